@@ -1,0 +1,76 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <span>
+
+#include "platform/engine/font_face.h"
+#include "platform/engine/texture.h"
+
+namespace engine {
+
+// Sixteen floats for row vectors: x' = x*m[0] + y*m[4] + z*m[8] + m[12], and so on.
+struct Matrix4x4 {
+    std::array<float, 16> m{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+};
+
+// A corner in pixels of the target, y up; u and v run from 0 to 1, v up.
+struct Vertex {
+    float x, y, z, u, v;
+    Color8 color;
+};
+
+enum class Blend { Over, Add, Darken, Subtract, OverSubtract };
+enum class Mask { Off, Write, Inside, Outside };
+
+// Which texels a pass draws.
+enum class Pixels { All, Solid, Soft };  // Solid: alpha 255 only; Soft: the others only
+
+// How the primitives that follow are painted.
+struct PassState {
+    Blend blend = Blend::Over;
+    Mask mask = Mask::Off;
+    Pixels pixels = Pixels::All;
+    bool tinted = false;
+    bool clearDepth = false;
+    bool fill = false;  // every pixel of the target takes the colour, without blending or clip
+    bool clearMask = false;
+    Texture* texture = nullptr;  // must live until the primitives are painted
+    Color8 tint{0, 0, 0, 0};     // tint.a is the amount
+
+    bool operator==(const PassState&) const = default;
+};
+
+// The software rasteriser. One object, on the main thread. It keeps one clip and one mask for each
+// target, so that contexts may take turns.
+class Device {
+  public:
+    static Device& Get();
+
+    Texture& Window();  // the window's buffer: captures and PNG files read it
+    void ResizeWindow(int width, int height);
+
+    void Begin(Texture* target);                             // null is the window's buffer
+    void SetClip(int left, int top, int right, int bottom);  // target pixels, y down, ends excluded
+    void SetPass(const PassState& pass);
+
+    void Triangles(std::span<const Vertex> vertices, std::span<const uint32_t> indices,
+                   const Matrix4x4& matrix);
+    void Lines(std::span<const Vertex> vertices, const Matrix4x4& matrix);  // pairs, one pixel wide
+    void Glyph(const GlyphBitmap& glyph, int x, int baseline, Color8 color);  // rows from the top
+
+    // Between BeginDepth and EndDepth primitives are kept and painted far to near. ClearDepth
+    // paints what came so far; what follows lies in front of it.
+    void BeginDepth();
+    void ClearDepth();
+    void EndDepth();
+
+  private:
+    Device();
+    ~Device();
+    struct State;
+    std::unique_ptr<State> state;
+};
+
+}  // namespace engine
