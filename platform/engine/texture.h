@@ -39,6 +39,17 @@ class Texture {
     Color8* Row(int y) { return pixels.data() + static_cast<size_t>(y) * width; }
     const Color8* Row(int y) const { return pixels.data() + static_cast<size_t>(y) * width; }
 
+    // What the device remembers of a texture that it paints into: the clip, in pixels with the ends
+    // excluded, and one byte a pixel for the mask, or none while that is empty.
+    struct TargetState {
+        int left = 0;
+        int top = 0;
+        int right = 0x7fffffff;
+        int bottom = 0x7fffffff;
+        std::vector<uint8_t> mask;
+    };
+    TargetState target;
+
     // Gives the pixels back early; what still names the texture then draws nothing.
     void Destroy();
     bool IsAlive() const { return !pixels.empty(); }

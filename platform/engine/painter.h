@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/engine/device.h"
+#include "platform/engine/shape.h"
+
+namespace engine {
+
+// Paints single shapes and letters into a texture. It keeps its working rows, so that painting
+// allocates nothing once they have grown.
+class Painter {
+  public:
+    // The box lies inside the target.
+    void Paint(const Shape& shape, const PassState& pass, const PixelBox& box, Texture& target);
+
+    // Grey levels in one colour; x and y are the bitmap's top left corner.
+    void PaintGlyph(const GlyphBitmap& glyph, int x, int y, Color8 color, Mask mask,
+                    const PixelBox& box, Texture& target);
+
+  private:
+    struct Job;  // what stays the same for all rows of one shape
+    class Texels;
+
+    void PaintUpright(const Job& job);
+    void PaintTriangle(const Job& job, const Corner& a, const Corner& b, const Corner& c);
+    void PaintLine(const Job& job);
+    void Prepare(const Job& job, Color8* row, int count) const;
+    void Put(const Job& job, int x, int y, const Color8* row, int count);
+
+    std::vector<Color8> texels;  // a row on its way into the target
+    std::vector<Color8> masked;
+    std::vector<int> columns;  // the texel column of each pixel column
+};
+
+}  // namespace engine

@@ -1,0 +1,142 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+
+#include "platform/engine/texture.h"
+
+namespace engine {
+
+// A corner in 1/256 of a pixel and of a texel, y and v downwards. With whole numbers a shape covers
+// the same pixels, and shows the same texels, on every machine.
+struct Corner {
+    int x, y, u, v;
+};
+
+// A line (two corners), a triangle or a quad of two triangles that share the edge from corner 0 to
+// corner 2.
+struct Shape {
+    std::array<Corner, 4> corners;
+    int count;
+    Color8 color;
+    float z;  // distance; only the depth list reads it
+};
+
+struct PixelBox {
+    int left, top, right, bottom;  // ends excluded
+
+    bool IsEmpty() const { return left >= right || top >= bottom; }
+    bool operator==(const PixelBox&) const = default;
+};
+
+inline PixelBox Intersect(const PixelBox& a, const PixelBox& b) {
+    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
+            std::min(a.bottom, b.bottom)};
+}
+
+// The first pixel whose centre is at or behind an edge. Where one shape ends with it, its neighbour
+// begins, so that they neither overlap nor leave a gap.
+inline int FirstPixel(int edge) {
+    return (edge + 127) >> 8;
+}
+
+// The pixels that the shape can touch.
+PixelBox Bounds(const Shape& shape);
+
+// A value that changes evenly from pixel to pixel, kept as a whole number and an exact remainder:
+// every pixel gets what its own centre gives, however long the row.
+class EvenStep {
+  public:
+    __extension__ using Wide = __int128;
+
+    // Starts at floor(numerator / denominator); each step adds step / denominator. The denominator
+    // is above 0.
+    EvenStep(Wide numerator, int64_t step, int64_t denominator)
+        : whole(Floor(numerator, denominator)),
+          rest(static_cast<int64_t>(numerator - Wide{whole} * denominator)),
+          wholeStep(Floor(step, denominator)),
+          restStep(step - wholeStep * denominator),
+          full(denominator) {}
+
+    int64_t Value() const { return whole; }
+
+    void Next() {
+        whole += wholeStep;
+        rest += restStep;
+        if (rest >= full) {
+            rest -= full;
+            whole++;
+        }
+    }
+
+  private:
+    static int64_t Floor(Wide a, int64_t b) {
+        return static_cast<int64_t>(a / b - (a % b < 0 ? 1 : 0));
+    }
+
+    int64_t whole, rest, wholeStep, restStep, full;
+};
+
+// Calls span(y, left, right) for every row of the triangle inside the box, right excluded.
+template <class Span>
+void WalkTriangle(Corner top, Corner middle, Corner bottom, const PixelBox& box, Span span) {
+    if (middle.y < top.y) {
+        std::swap(middle, top);
+    }
+    if (bottom.y < top.y) {
+        std::swap(bottom, top);
+    }
+    if (bottom.y < middle.y) {
+        std::swap(bottom, middle);
+    }
+    const auto crossing = [](const Corner& from, const Corner& to, int y) {
+        const int64_t height = int64_t{to.y} - from.y;
+        const int64_t run = (int64_t{to.x} - from.x) * (y - from.y) + (from.x - 128) * height;
+        const int64_t pixel = 256 * height;
+        return static_cast<int>(run / pixel + (run % pixel > 0 ? 1 : 0));
+    };
+    const int last = std::min(FirstPixel(bottom.y), box.bottom);
+    for (int y = std::max(FirstPixel(top.y), box.top); y < last; y++) {
+        const int center = y * 256 + 128;
+        const int a = crossing(top, bottom, center);
+        const int b =
+            center < middle.y ? crossing(top, middle, center) : crossing(middle, bottom, center);
+        const int left = std::max(std::min(a, b), box.left);
+        const int right = std::min(std::max(a, b), box.right);
+        if (left < right) {
+            span(y, left, right);
+        }
+    }
+}
+
+// Calls pixel(x, y) for every pixel of a line. The first point belongs to the line and the last
+// does not, so that chained lines touch each pixel once.
+template <class Pixel>
+void WalkLine(const Corner& from, const Corner& to, const PixelBox& box, Pixel pixel) {
+    const int64_t dx = int64_t{to.x} - from.x;
+    const int64_t dy = int64_t{to.y} - from.y;
+    const bool steep = std::abs(dy) > std::abs(dx);
+    const int64_t length = steep ? dy : dx;
+    const int64_t rise = steep ? dx : dy;
+    const int start = steep ? from.y : from.x;
+    const int side = steep ? from.x : from.y;
+    // Towards the top or the left the end, not the start, lies before its own pixel's centre.
+    int first = length > 0 ? FirstPixel(start) : FirstPixel(start + static_cast<int>(length) + 1);
+    int last = length > 0 ? FirstPixel(start + static_cast<int>(length)) : FirstPixel(start + 1);
+    first = std::max(first, steep ? box.top : box.left);
+    last = std::min(last, steep ? box.bottom : box.right);
+    for (int i = first; i < last; i++) {
+        const int64_t run = (int64_t{i} * 256 + 128 - start) * rise;
+        const int64_t across =
+            side + (run / length - (run % length != 0 && (run < 0) != (length < 0)));
+        const int j = static_cast<int>(across >> 8);
+        const int x = steep ? j : i;
+        const int y = steep ? i : j;
+        if (x >= box.left && x < box.right && y >= box.top && y < box.bottom) {
+            pixel(x, y);
+        }
+    }
+}
+
+}  // namespace engine
