@@ -1,0 +1,80 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace heron {
+
+// The settings of a run. `main` fills them from the settings file and the command line before
+// anything else starts; after that, what other threads read no longer changes. Each switch of the
+// program is one field here, and whoever adds one adds it to the list in framework_config.cpp too.
+class FrameworkConfig {
+  public:
+    // Sets the field called `name`; false when there is none. Switches take true, false, 1 and 0.
+    // Throws std::invalid_argument for a value that is no value of that field.
+    static bool Set(std::string_view name, std::string_view value);
+
+    // The machine
+    inline static int platformCode = 3;  // 1 Android, 2 and 3 the phone
+    inline static bool desktopMode = false;
+    inline static bool landscape = false;
+    inline static bool fixedScreenMode = true;  // Screen.fullScreen never changes
+    inline static bool fitHeight = false;       // layouts keep their height, not their width
+    inline static bool useOffscreenView = false;
+    inline static bool usePersistentFolder = false;
+    inline static bool memoryStorage = false;  // allows storage that is gone with the process
+    inline static bool prefsNamespaceFlag = false;
+    inline static std::string dataPrefix;  // in front of the names of stored things
+    inline static std::string exportPrefix = "heron-";
+
+    // The title
+    inline static int appId = 25;
+    inline static bool useModules = false;
+    inline static bool moduleFlag = false;
+    inline static bool resetStatics = false;
+    inline static bool showOwnApp = false;  // the list of other apps may name this one
+    inline static bool externalLinks = false;
+
+    // Language and text
+    inline static int languageSetting = -1;  // 0 Japanese, 1 English, -1 as the system
+    inline static bool cultureSuffix = false;
+    inline static bool autoShrinkText = true;  // English text is drawn a size smaller
+    inline static bool smallNativeText = false;
+    inline static bool saveTextTable = false;
+    inline static bool languageDialogDebug = false;
+
+    // Frames and drawing
+    inline static bool pacedFrames = false;
+    inline static bool highFrameRate = false;      // 120 frames a second
+    inline static bool uncappedFrameRate = false;  // 400 while key 4 is held
+    inline static bool lowFrameRate = false;       // 2 while key 10 is held
+    inline static bool drawFromBackdrop = false;
+    inline static bool showOverlay = false;  // time and window count in a corner
+    inline static bool softKeyOverride = false;
+
+    // The network
+    inline static bool networkEnabled = true;
+    inline static std::string serviceBaseUrl;  // empty: the online part is off
+    inline static bool allowPlainHttp = false;
+    inline static bool versionCheck = false;
+    inline static bool checkConnectivity = false;
+    inline static bool signRequestBody = false;
+    inline static bool saveTransfer = false;
+    inline static bool reinstallPackages = false;  // throws away what was downloaded before
+
+    // For developers
+    inline static bool debugDialogs = false;
+    inline static bool logExceptions = false;  // DebugLog writes
+    inline static bool logNetwork = false;
+    inline static bool logRequestUrls = false;
+    inline static bool logTimings = false;
+    inline static bool slowKeyDebug = false;
+    inline static bool debugResetCounters = false;
+    inline static bool strictParams = false;  // an unknown screen parameter is an error
+    inline static bool shortDebugList = false;
+    inline static bool loadingKeyDebug = false;    // turned over by key 1 on the loading screen
+    inline static bool debugToggle = false;        // turned over by a row of the debug screen
+    inline static bool platformTextReset = false;  // a known platform text clears a new save index
+};
+
+}  // namespace heron
