@@ -1,0 +1,83 @@
+#include "platform/engine/audio_source.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "platform/engine/mixer.h"
+
+namespace engine {
+
+AudioSource::AudioSource() : voice(std::make_unique<Voice>()) {
+    const auto lock = Mixer::Get().Lock();
+    Mixer::Get().Add(voice.get());
+}
+
+AudioSource::~AudioSource() {
+    const auto lock = Mixer::Get().Lock();
+    Mixer::Get().Remove(voice.get());
+}
+
+void AudioSource::SetClip(std::shared_ptr<const AudioClip> clip) {
+    const auto lock = Mixer::Get().Lock();
+    voice->clip = std::move(clip);
+    voice->playing = false;
+    voice->position = 0;
+}
+
+std::shared_ptr<const AudioClip> AudioSource::Clip() const {
+    return voice->clip;
+}
+
+void AudioSource::Play() {
+    Mixer::Get().OpenDevice();
+    const auto lock = Mixer::Get().Lock();
+    voice->position = 0;
+    voice->playing = voice->clip != nullptr;
+}
+
+void AudioSource::Stop() {
+    const auto lock = Mixer::Get().Lock();
+    voice->playing = false;
+    voice->position = 0;
+}
+
+bool AudioSource::IsPlaying() const {
+    const auto lock = Mixer::Get().Lock();
+    return voice->playing;
+}
+
+void AudioSource::SetLoop(bool loop) {
+    const auto lock = Mixer::Get().Lock();
+    voice->loop = loop;
+}
+
+bool AudioSource::Loop() const {
+    return voice->loop;
+}
+
+void AudioSource::SetVolume(float volume) {
+    const auto lock = Mixer::Get().Lock();
+    voice->volume = std::clamp(volume, 0.0f, 1.0f);
+}
+
+float AudioSource::Volume() const {
+    return voice->volume;
+}
+
+void AudioSource::SetTime(float seconds) {
+    const auto lock = Mixer::Get().Lock();
+    if (voice->clip) {
+        const auto frame =
+            static_cast<uint64_t>(std::max(seconds, 0.0f) * static_cast<float>(voice->clip->rate));
+        voice->position = std::min(frame, voice->clip->Frames() - 1) * Mixer::Rate;
+    }
+}
+
+float AudioSource::Time() const {
+    const auto lock = Mixer::Get().Lock();
+    return voice->clip ? static_cast<float>(static_cast<double>(voice->position) / Mixer::Rate /
+                                            voice->clip->rate)
+                       : 0;
+}
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#pragma once
+
+namespace engine {
+
+// The picture that the game draws: the frame buffer, whatever the size of the window around it.
+class Screen {
+  public:
+    static constexpr int dpi = 320;
+    static constexpr bool fullScreen = true;
+    static constexpr bool autorotateToPortrait = true;
+
+    static int Width();  // pixels
+    static int Height();
+
+    // The buffer gets this size at the start of the next frame. The window keeps its own size and
+    // shows the buffer fitted in. Throws std::invalid_argument on a side below 1 or above 8192.
+    static void SetResolution(int width, int height);
+    static bool ApplyResolution();  // true when the size has changed; the loop calls it
+
+    // 1 upright, 2 upside down, 3 and 4 landscape, 5 any. A desktop window never turns: the number
+    // is kept and handed to the overlay.
+    static int Orientation();
+    static void SetOrientation(int orientation);
+};
+
+}  // namespace engine

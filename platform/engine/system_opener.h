@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// The only way from the game to other programs: hands an address to the desktop.
+class SystemOpener {
+  public:
+    // Starts the desktop's opener for http and https and does not wait for it; other addresses are
+    // only recorded. Throws std::invalid_argument on an address that is longer than 2048 bytes or
+    // holds a space, a control character or a byte beyond ASCII.
+    static void Open(const std::string& address);
+
+    static inline bool openAddresses = true;  // off: every address is only recorded
+
+    static std::vector<std::string> Opened();  // all addresses since the start
+    static void ForgetOpened();
+};
+
+}  // namespace engine

@@ -1,0 +1,273 @@
+#include "platform/engine/window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <stdexcept>
+
+#include "platform/engine/log.h"
+#include "platform/engine/screen.h"
+
+namespace engine {
+
+namespace {
+
+struct HostKey {
+    SDL_Keycode host;
+    KeyCode key;
+};
+
+constexpr std::array HostKeys{
+    HostKey{SDLK_F1, KeyCode::Hash},  // the info key has no place on every keyboard
+    HostKey{SDLK_F11, KeyCode::F11},
+    HostKey{SDLK_F12, KeyCode::F12},
+    HostKey{SDLK_HOME, KeyCode::Home},
+    HostKey{SDLK_END, KeyCode::End},
+    HostKey{SDLK_UP, KeyCode::UpArrow},
+    HostKey{SDLK_DOWN, KeyCode::DownArrow},
+    HostKey{SDLK_LEFT, KeyCode::LeftArrow},
+    HostKey{SDLK_RIGHT, KeyCode::RightArrow},
+    HostKey{SDLK_LSHIFT, KeyCode::LeftShift},
+    HostKey{SDLK_RSHIFT, KeyCode::RightShift},
+    HostKey{SDLK_LCTRL, KeyCode::LeftControl},
+    HostKey{SDLK_RCTRL, KeyCode::RightControl},
+    HostKey{SDLK_KP_0, KeyCode::Keypad0},
+    HostKey{SDLK_KP_DIVIDE, KeyCode::KeypadDivide},
+    HostKey{SDLK_KP_MULTIPLY, KeyCode::KeypadMultiply},
+    HostKey{SDLK_KP_ENTER, KeyCode::KeypadEnter},
+};
+
+KeyCode ToKeyCode(SDL_Keycode host) {
+    if (host > 0 && host < 128) {
+        return static_cast<KeyCode>(host);  // both count letters and digits as ASCII does
+    }
+    if (host >= SDLK_KP_1 && host <= SDLK_KP_9) {
+        return KeyAfter(KeyCode::Keypad0, host - SDLK_KP_1 + 1);
+    }
+    for (const HostKey& known : HostKeys) {
+        if (known.host == host) {
+            return known.key;
+        }
+    }
+    return KeyCode::None;
+}
+
+// The largest place with the picture's proportions in the middle of the window.
+SDL_Rect FitIn(int width, int height, int outerWidth, int outerHeight) {
+    const double scale = std::min(static_cast<double>(outerWidth) / width,
+                                  static_cast<double>(outerHeight) / height);
+    const int w = std::max(1, static_cast<int>(std::lround(width * scale)));
+    const int h = std::max(1, static_cast<int>(std::lround(height * scale)));
+    return {(outerWidth - w) / 2, (outerHeight - h) / 2, w, h};
+}
+
+std::runtime_error NoWindow(const std::string& why) {
+    return std::runtime_error("There is no display to open a window on (" + why +
+                              "). --headless runs without one.");
+}
+
+}  // namespace
+
+struct Window::State {
+    SDL_Window* window = nullptr;
+    bool minimized = false;
+    bool textInput = false;
+
+    ~State() {
+        if (window) {
+            SDL_DestroyWindow(window);
+        }
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    SDL_Rect PictureRect() const {
+        int width = 0, height = 0;
+        SDL_GetWindowSize(window, &width, &height);
+        return FitIn(Screen::Width(), Screen::Height(), width, height);
+    }
+
+    // From a place in the window to one in the picture; at its edge when it lies beside it.
+    SDL_FPoint ToPicture(int x, int y) const {
+        const SDL_Rect rect = PictureRect();
+        const auto along = [](int at, int start, int length, int pixels) {
+            return static_cast<float>(std::clamp((at - start) * pixels / length, 0, pixels - 1));
+        };
+        return {along(x, rect.x, rect.w, Screen::Width()),
+                along(y, rect.y, rect.h, Screen::Height())};
+    }
+
+    void Handle(const SDL_Event& event, FingerSource& fingers, EventRouter& router, News& news);
+    void HandleMouse(const SDL_Event& event, FingerSource& fingers, EventRouter& router);
+    void HandleGlass(const SDL_TouchFingerEvent& event, FingerSource& fingers);
+};
+
+Window::Window(const std::string& title, int width, int height) : state(std::make_unique<State>()) {
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // the picture is drawn without a GPU
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        throw NoWindow(SDL_GetError());
+    }
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    if (driver == "offscreen" || driver == "dummy") {
+        throw NoWindow("only the driver \"" + driver + "\"");
+    }
+
+    SDL_Rect desktop{0, 0, width, height};
+    SDL_GetDisplayUsableBounds(0, &desktop);
+    SDL_Rect size{0, 0, width, height};
+    if (width > desktop.w || height > desktop.h) {
+        size = FitIn(width, height, desktop.w, desktop.h);
+    }
+    state->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                     size.w, size.h, 0);
+    if (!state->window || !SDL_GetWindowSurface(state->window)) {
+        throw NoWindow(SDL_GetError());
+    }
+    SDL_StopTextInput();
+}
+
+Window::~Window() = default;
+
+Window::News Window::Pump(FingerSource& fingers, EventRouter& router) {
+    News news;
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        state->Handle(event, fingers, router, news);
+    }
+    news.minimized = state->minimized;
+    return news;
+}
+
+void Window::State::Handle(const SDL_Event& event, FingerSource& fingers, EventRouter& router,
+                           News& news) {
+    switch (event.type) {
+        case SDL_QUIT:
+            news.close = true;
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+                minimized = true;
+            } else if (event.window.event == SDL_WINDOWEVENT_RESTORED) {
+                minimized = false;
+            } else if (event.window.event == SDL_WINDOWEVENT_EXPOSED) {
+                SDL_UpdateWindowSurface(window);
+            }
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+        case SDL_MOUSEMOTION:
+        case SDL_MOUSEWHEEL:
+            HandleMouse(event, fingers, router);
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            HandleGlass(event.tfinger, fingers);
+            break;
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: {
+            const KeyCode key = ToKeyCode(event.key.keysym.sym);
+            if (key != KeyCode::None) {
+                router.Key({key, event.type == SDL_KEYDOWN, event.key.repeat != 0,
+                            (event.key.keysym.mod & KMOD_CTRL) != 0});
+            }
+            break;
+        }
+        case SDL_TEXTINPUT:
+            router.Text(event.text.text);
+            break;
+        default:
+            break;
+    }
+}
+
+// Events that the host makes from touches are left out: the touches come themselves.
+void Window::State::HandleMouse(const SDL_Event& event, FingerSource& fingers,
+                                EventRouter& router) {
+    if (event.type == SDL_MOUSEWHEEL) {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        const SDL_FPoint at = ToPicture(x, y);
+        router.Pointer({PointerAction::Wheel, 0, at.x, at.y, event.wheel.preciseY});
+        return;
+    }
+    if (event.type == SDL_MOUSEMOTION) {
+        if (event.motion.which != SDL_TOUCH_MOUSEID) {
+            const SDL_FPoint at = ToPicture(event.motion.x, event.motion.y);
+            fingers.MouseMove(at.x, at.y);
+        }
+        return;
+    }
+    if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) {
+        return;
+    }
+    const SDL_FPoint at = ToPicture(event.button.x, event.button.y);
+    if (event.type == SDL_MOUSEBUTTONDOWN) {
+        fingers.MouseDown(at.x, at.y, (SDL_GetModState() & KMOD_CTRL) != 0);
+    } else {
+        fingers.MouseUp(at.x, at.y);
+    }
+}
+
+void Window::State::HandleGlass(const SDL_TouchFingerEvent& event, FingerSource& fingers) {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    const SDL_FPoint at = ToPicture(static_cast<int>(event.x * static_cast<float>(width)),
+                                    static_cast<int>(event.y * static_cast<float>(height)));
+    if (event.type == SDL_FINGERDOWN) {
+        fingers.GlassDown(event.fingerId, at.x, at.y);
+    } else if (event.type == SDL_FINGERMOTION) {
+        fingers.GlassMove(event.fingerId, at.x, at.y);
+    } else {
+        fingers.GlassUp(event.fingerId, at.x, at.y);
+    }
+}
+
+void Window::Show(const Texture& picture) {
+    SDL_Surface* target = SDL_GetWindowSurface(state->window);
+    SDL_Surface* source = SDL_CreateRGBSurfaceWithFormatFrom(
+        const_cast<Color8*>(picture.Row(0)), picture.width, picture.height, 32, picture.width * 4,
+        SDL_PIXELFORMAT_RGBA32);
+    if (target && source) {
+        SDL_SetSurfaceBlendMode(source, SDL_BLENDMODE_NONE);
+        SDL_Rect rect = FitIn(picture.width, picture.height, target->w, target->h);
+        if (rect.w == picture.width && rect.h == picture.height) {
+            SDL_BlitSurface(source, nullptr, target, &rect);
+        } else {
+            SDL_Surface* same = SDL_ConvertSurface(source, target->format, 0);
+            SDL_FillRect(target, nullptr, 0);
+            SDL_SoftStretchLinear(same, nullptr, target, &rect);
+            SDL_FreeSurface(same);
+        }
+        SDL_UpdateWindowSurface(state->window);
+    }
+    SDL_FreeSurface(source);
+}
+
+void Window::StartTextInput(int x, int y, int width, int height) {
+    const SDL_Rect fitted = state->PictureRect();
+    const auto scale = [&](int length) { return length * fitted.w / Screen::Width(); };
+    const SDL_Rect box{fitted.x + scale(x), fitted.y + scale(y), scale(width), scale(height)};
+    SDL_SetTextInputRect(&box);
+    SDL_StartTextInput();
+}
+
+void Window::StopTextInput() {
+    SDL_StopTextInput();
+}
+
+std::string Window::Clipboard() {
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Window::SetClipboard(const std::string& text) {
+    SDL_SetClipboardText(text.c_str());
+}
+
+}  // namespace engine
