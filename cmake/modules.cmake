@@ -10,12 +10,13 @@ function(heron_target out module)
     set(${out} ${target} PARENT_SCOPE)
 endfunction()
 
-# Adds every module of HERON_MODULES that exists.
+# Adds every module of HERON_MODULES that exists. What it builds lies in a folder of its own, where no
+# module's name stands in the way of a program's.
 function(heron_add_modules)
     file(WRITE ${HERON_MODULE_LIST}.new "")
     foreach(module ${HERON_MODULES})
         if(EXISTS ${CMAKE_SOURCE_DIR}/${module}/CMakeLists.txt)
-            add_subdirectory(${module})
+            add_subdirectory(${module} ${CMAKE_BINARY_DIR}/modules/${module})
         endif()
     endforeach()
     file(COPY_FILE ${HERON_MODULE_LIST}.new ${HERON_MODULE_LIST} ONLY_IF_DIFFERENT)

@@ -1,6 +1,7 @@
 #include "platform/engine/painter.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "platform/engine/pixel_row.h"
 
@@ -99,12 +100,27 @@ class Painter::Texels {
     Axis rows;
 };
 
+// What stays the same for all rows of one shape.
 struct Painter::Job {
+    Job(const Shape& aShape, const PassState& pass, const PixelBox& aBox, Texture& aTarget)
+        : shape(aShape),
+          box(aBox),
+          target(aTarget),
+          texture(aShape.count > 2 ? pass.texture : nullptr),
+          mask(pass.mask),
+          coloring{aShape.color, pass.tinted && texture ? pass.tint : Color8{0, 0, 0, 0},
+                   pass.pixels},
+          isOver(pass.blend == Blend::Over),
+          blend(FindBlendRow(pass.blend, aTarget.HasAlpha())) {}
+
     const Shape& shape;
-    const PassState& pass;
     const PixelBox& box;
     Texture& target;
     const Texture* texture;
+    Mask mask;
+    Coloring coloring;
+    bool isOver;
+    BlendRow blend;
 };
 
 void Painter::Paint(const Shape& shape, const PassState& pass, const PixelBox& box,
@@ -112,19 +128,24 @@ void Painter::Paint(const Shape& shape, const PassState& pass, const PixelBox& b
     if (!target.IsAlive() || (pass.texture && !pass.texture->IsAlive())) {
         return;
     }
-    const Job job{shape, pass, box, target, shape.count > 2 ? pass.texture : nullptr};
+    const Job job(shape, pass, box, target);
+    const size_t width = static_cast<size_t>(target.width);
+    if (texels.size() < width) {
+        texels.resize(width);
+        colored.resize(width);
+        masked.resize(width);
+        columns.resize(width);
+    }
     if (IsUpright(shape, job.texture)) {
         PaintUpright(job);
-        return;
-    }
-    if (shape.count == 2) {
+    } else if (shape.count == 2) {
         PaintLine(job);
-        return;
-    }
-    const auto& [a, b, c, d] = shape.corners;
-    PaintTriangle(job, a, b, c);
-    if (shape.count == 4) {
-        PaintTriangle(job, a, c, d);
+    } else {
+        const auto& [a, b, c, d] = shape.corners;
+        PaintTriangle(job, a, b, c);
+        if (shape.count == 4) {
+            PaintTriangle(job, a, c, d);
+        }
     }
 }
 
@@ -144,33 +165,74 @@ void Painter::PaintUpright(const Job& job) {
     if (area.IsEmpty()) {
         return;
     }
-    const int width = area.right - area.left;
-    texels.resize(std::max(texels.size(), static_cast<size_t>(width)));
-
-    if (!job.texture) {
-        std::fill_n(texels.begin(), width, White);
-        Prepare(job, texels.data(), width);
-        for (int y = area.top; y < area.bottom; y++) {
-            Put(job, area.left, y, texels.data(), width);
-        }
-        return;
+    if (job.texture) {
+        PaintPicture(job, area, from, to);
+    } else {
+        PaintPlain(job, area);
     }
+}
 
+void Painter::PaintPlain(const Job& job, const PixelBox& area) {
+    const int width = area.right - area.left;
+    std::fill_n(texels.begin(), width, White);
+    const Color8* row = Color(job, texels.data(), width);
+    const bool isSolid = row->a == 255 && job.isOver && job.mask == Mask::Off;
+    for (int y = area.top; y < area.bottom; y++) {
+        if (isSolid) {
+            std::fill_n(job.target.Row(y) + area.left, width, *row);
+        } else {
+            Put(job, area.left, y, row, width);
+        }
+    }
+}
+
+void Painter::PaintPicture(const Job& job, const PixelBox& area, const Corner& from,
+                           const Corner& to) {
+    const int width = area.right - area.left;
     const Texels source(*job.texture, job.shape);
     const auto along = [](int start, int end, int u0, int u1, int pixel) {
         const int64_t length = int64_t{end} - start;
         const int64_t run = int64_t{u1} - u0;
-        return EvenStep(EvenStep::Wide{run} * (pixel * 256 + 128 - start) + u0 * length, run * 256,
+        return EvenStep(run * (int64_t{pixel} * 256 + 128 - start) + u0 * length, run * 256,
                         length);
     };
+    EvenStep u = along(from.x, to.x, from.u, to.u, area.left);
     EvenStep v = along(from.y, to.y, from.v, to.v, area.top);
-    for (int y = area.top; y < area.bottom; y++, v.Next()) {
-        EvenStep u = along(from.x, to.x, from.u, to.u, area.left);
-        for (int i = 0; i < width; i++, u.Next()) {
-            texels[static_cast<size_t>(i)] = source.At(u.Value(), v.Value());
+    if (source.IsSmooth()) {
+        for (int y = area.top; y < area.bottom; y++, v.Next()) {
+            EvenStep across = u;
+            for (int i = 0; i < width; i++, across.Next()) {
+                texels[static_cast<size_t>(i)] = source.At(across.Value(), v.Value());
+            }
+            Put(job, area.left, y, Color(job, texels.data(), width), width);
         }
-        Prepare(job, texels.data(), width);
-        Put(job, area.left, y, texels.data(), width);
+        return;
+    }
+
+    for (int i = 0; i < width; i++, u.Next()) {
+        columns[static_cast<size_t>(i)] = source.Column(u.Value());
+    }
+    const int first = columns[0];
+    const bool isUnscaled = to.x - from.x == to.u - from.u && job.texture != &job.target &&
+                            columns[static_cast<size_t>(width - 1)] == first + width - 1;
+    const Color8* row = nullptr;
+    int lastLine = -1;
+    for (int y = area.top; y < area.bottom; y++, v.Next()) {
+        const int line = source.Row(v.Value());
+        if (line != lastLine) {
+            const Color8* texture = job.texture->Row(line);
+            if (isUnscaled) {
+                row = texture + first;
+            } else {
+                for (int i = 0; i < width; i++) {
+                    texels[static_cast<size_t>(i)] = texture[columns[static_cast<size_t>(i)]];
+                }
+                row = texels.data();
+            }
+            row = Color(job, row, width);
+            lastLine = line;
+        }
+        Put(job, area.left, y, row, width);
     }
 }
 
@@ -182,7 +244,6 @@ void Painter::PaintTriangle(const Job& job, const Corner& a, const Corner& b, co
     if (area == 0) {
         return;
     }
-    texels.resize(std::max(texels.size(), static_cast<size_t>(job.target.width)));
 
     // How u and v grow with x and y, times the area.
     const int64_t sign = area < 0 ? -1 : 1;
@@ -197,28 +258,29 @@ void Painter::PaintTriangle(const Job& job, const Corner& a, const Corner& b, co
                         byX * 256, area * sign);
     };
 
+    std::optional<Texels> source;
+    if (job.texture) {
+        source.emplace(*job.texture, job.shape);
+    } else {
+        std::fill_n(texels.begin(), job.target.width, White);
+    }
     WalkTriangle(a, b, c, job.box, [&](int y, int left, int right) {
         const int width = right - left;
-        if (job.texture) {
-            const Texels source(*job.texture, job.shape);
+        if (source) {
             EvenStep u = along(a.u, ux, uy, left, y);
             EvenStep v = along(a.v, vx, vy, left, y);
             for (int i = 0; i < width; i++, u.Next(), v.Next()) {
-                texels[static_cast<size_t>(i)] = source.At(u.Value(), v.Value());
+                texels[static_cast<size_t>(i)] = source->At(u.Value(), v.Value());
             }
-        } else {
-            std::fill_n(texels.begin(), width, White);
         }
-        Prepare(job, texels.data(), width);
-        Put(job, left, y, texels.data(), width);
+        Put(job, left, y, Color(job, texels.data(), width), width);
     });
 }
 
 void Painter::PaintLine(const Job& job) {
-    Color8 texel = White;
-    Prepare(job, &texel, 1);
+    const Color8* pixel = Color(job, &White, 1);
     WalkLine(job.shape.corners[0], job.shape.corners[1], job.box,
-             [&](int x, int y) { Put(job, x, y, &texel, 1); });
+             [&](int x, int y) { Put(job, x, y, pixel, 1); });
 }
 
 void Painter::PaintGlyph(const GlyphBitmap& glyph, int x, int y, Color8 color, Mask mask,
@@ -228,57 +290,44 @@ void Painter::PaintGlyph(const GlyphBitmap& glyph, int x, int y, Color8 color, M
         return;
     }
     const int width = area.right - area.left;
-    texels.resize(std::max(texels.size(), static_cast<size_t>(width)));
     const Shape shape{{}, 0, color, 0};
     PassState pass;
     pass.mask = mask;
-    const Job job{shape, pass, box, target, nullptr};
+    const Job job(shape, pass, box, target);
     for (int row = area.top; row < area.bottom; row++) {
         const uint8_t* coverage =
             glyph.coverage.data() + static_cast<size_t>(row - y) * glyph.width + (area.left - x);
         for (int i = 0; i < width; i++) {
             texels[static_cast<size_t>(i)] = {255, 255, 255, coverage[i]};
         }
-        MultiplyRow(color, texels.data(), width);
-        Put(job, area.left, row, texels.data(), width);
+        Put(job, area.left, row, Color(job, texels.data(), width), width);
     }
 }
 
-// Texels of the source become the colours of the pass.
-void Painter::Prepare(const Job& job, Color8* row, int count) const {
-    KeepTexels(job.pass.pixels, row, count);
-    if (job.pass.tinted && job.texture) {
-        TintRow(job.pass.tint, row, count);
+// Gives the texels the colours of the pass.
+const Color8* Painter::Color(const Job& job, const Color8* row, int count) {
+    if (job.coloring == Coloring{}) {
+        return row;
     }
-    if (job.shape.color != White) {
-        MultiplyRow(job.shape.color, row, count);
-    }
+    ColorRow(job.coloring, row, colored.data(), count);
+    return colored.data();
 }
 
 void Painter::Put(const Job& job, int x, int y, const Color8* row, int count) {
-    Texture& target = job.target;
-    std::vector<uint8_t>& mask = target.target.mask;
-    const size_t start = static_cast<size_t>(y) * target.width + x;
-    if (job.pass.mask == Mask::Write) {
+    if (job.mask != Mask::Off) {
+        std::vector<uint8_t>& mask = job.target.target.mask;
         if (mask.empty()) {
-            mask.assign(static_cast<size_t>(target.width) * target.height, 0);
+            mask.assign(static_cast<size_t>(job.target.width) * job.target.height, 0);
         }
-        WriteMask(row, mask.data() + start, count);
-        return;
-    }
-    if (job.pass.mask != Mask::Off) {
-        const bool outside = job.pass.mask == Mask::Outside;
-        if (mask.empty()) {
-            if (!outside) {
-                return;
-            }
-        } else {
-            masked.assign(row, row + count);
-            HideMasked(mask.data() + start, outside, masked.data(), count);
-            row = masked.data();
+        uint8_t* maskRow = mask.data() + static_cast<size_t>(y) * job.target.width + x;
+        if (job.mask == Mask::Write) {
+            WriteMask(row, maskRow, count);
+            return;
         }
+        MaskRow(maskRow, job.mask == Mask::Inside, row, masked.data(), count);
+        row = masked.data();
     }
-    BlendRow(job.pass.blend, target.HasAlpha(), row, target.Row(y) + x, count);
+    job.blend(row, job.target.Row(y) + x, count);
 }
 
 }  // namespace engine

@@ -19,16 +19,20 @@ class Painter {
                     const PixelBox& box, Texture& target);
 
   private:
-    struct Job;  // what stays the same for all rows of one shape
+    struct Job;
     class Texels;
 
     void PaintUpright(const Job& job);
+    void PaintPlain(const Job& job, const PixelBox& area);
+    void PaintPicture(const Job& job, const PixelBox& area, const Corner& from, const Corner& to);
     void PaintTriangle(const Job& job, const Corner& a, const Corner& b, const Corner& c);
     void PaintLine(const Job& job);
-    void Prepare(const Job& job, Color8* row, int count) const;
+    const Color8* Color(const Job& job, const Color8* row, int count);
     void Put(const Job& job, int x, int y, const Color8* row, int count);
 
-    std::vector<Color8> texels;  // a row on its way into the target
+    // Rows as wide as the target, on their way into it.
+    std::vector<Color8> texels;
+    std::vector<Color8> colored;
     std::vector<Color8> masked;
     std::vector<int> columns;  // the texel column of each pixel column
 };

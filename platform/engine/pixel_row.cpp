@@ -1,113 +1,203 @@
 #include "platform/engine/pixel_row.h"
 
 #include <algorithm>
+#include <bit>
+#include <cstring>
+
+// These loops take most of the time of a frame. They are written so that the compiler turns them
+// into vector code, once for every processor and once for those with wide vectors; the system's
+// loader picks one. Whole numbers give both the same results.
+#if defined(__x86_64__) && !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__) && \
+    !defined(__clang__)
+#define ROW_LOOP __attribute__((target_clones("avx2", "default")))
+#else
+#define ROW_LOOP
+#endif
 
 namespace engine {
 
 namespace {
 
-uint8_t Multiply(int a, int b) {
-    return static_cast<uint8_t>((a * b + 127) / 255);
+static_assert(std::endian::native == std::endian::little, "Pixels are read as whole words");
+
+constexpr uint32_t OpaqueBits = 0xff000000;
+
+// Two channels of a pixel in the halves of one word: red and blue, or green alone.
+using Pair = uint32_t;
+constexpr Pair Both = 0x00ff00ff;
+constexpr Pair Half = 0x007f007f;  // rounds a division by 255
+
+constexpr Pair RedBlue(uint32_t pixel) {
+    return pixel & Both;
+}
+constexpr Pair Green(uint32_t pixel) {
+    return pixel >> 8 & 0xff;
+}
+constexpr uint32_t Join(Pair redBlue, Pair green) {
+    return redBlue | green << 8;
 }
 
+// floor(n / 255) in both halves, exact for everything below 65535.
+constexpr Pair DivideBy255(Pair n) {
+    return ((n + 0x00010001 + (n >> 8 & Both)) >> 8) & Both;
+}
+
+constexpr Pair Mix(Pair under, Pair color, uint32_t alpha) {
+    return DivideBy255(under * (255 - alpha) + color * alpha + Half);
+}
+
+inline uint32_t Load(const Color8& pixel) {
+    uint32_t bits;
+    std::memcpy(&bits, &pixel, sizeof bits);
+    return bits;
+}
+inline void Store(Color8& pixel, uint32_t bits) {
+    std::memcpy(&pixel, &bits, sizeof bits);
+}
+
+// Calls operation(under, color, alpha) for the red and blue and for the green of each pixel.
 template <class Operation>
-void EachChannel(const Color8* row, Color8* target, int count, Operation operation) {
+inline void EachPair(const Color8* __restrict row, Color8* __restrict target, int count,
+                     Operation operation) {
     for (int i = 0; i < count; i++) {
-        const int alpha = row[i].a;
-        target[i].r = static_cast<uint8_t>(operation(target[i].r, row[i].r, alpha));
-        target[i].g = static_cast<uint8_t>(operation(target[i].g, row[i].g, alpha));
-        target[i].b = static_cast<uint8_t>(operation(target[i].b, row[i].b, alpha));
+        const uint32_t color = Load(row[i]);
+        const uint32_t under = Load(target[i]);
+        const uint32_t alpha = color >> 24;
+        Store(target[i], Join(operation(RedBlue(under), RedBlue(color), alpha),
+                              operation(Green(under), Green(color), alpha)) |
+                             (under & OpaqueBits));
     }
 }
 
-void OverAlpha(const Color8* row, Color8* target, int count) {
+ROW_LOOP void Over(const Color8* __restrict row, Color8* __restrict target, int count) {
+    EachPair(row, target, count,
+             [](Pair under, Pair color, uint32_t alpha) { return Mix(under, color, alpha); });
+}
+
+ROW_LOOP void Add(const Color8* __restrict row, Color8* __restrict target, int count) {
+    EachPair(row, target, count, [](Pair under, Pair color, uint32_t alpha) {
+        const Pair sum = under + DivideBy255(color * alpha + Half);
+        const Pair full = sum & 0x01000100;
+        return (sum | (full - (full >> 8))) & Both;
+    });
+}
+
+ROW_LOOP void Darken(const Color8* __restrict row, Color8* __restrict target, int count) {
+    EachPair(row, target, count, [](Pair under, Pair, uint32_t alpha) {
+        return DivideBy255(under * (255 - alpha) + Half);
+    });
+}
+
+ROW_LOOP void Subtract(const Color8* __restrict row, Color8* __restrict target, int count) {
+    EachPair(row, target, count, [](Pair under, Pair color, uint32_t alpha) {
+        const Pair rest = (under | 0x01000100) - DivideBy255(color * alpha + Half);
+        const Pair positive = rest & 0x01000100;
+        return rest & (positive - (positive >> 8));
+    });
+}
+
+ROW_LOOP void OverSubtract(const Color8* __restrict row, Color8* __restrict target, int count) {
+    EachPair(row, target, count, [](Pair under, Pair color, uint32_t alpha) {
+        const auto one = [&](Pair d, Pair c) {
+            const int rest =
+                static_cast<int>(d * (255 - alpha) + 127) - static_cast<int>(c * alpha);
+            return DivideBy255(static_cast<Pair>(std::max(rest, 0)));
+        };
+        return one(under & 0xff, color & 0xff) | one(under >> 16, color >> 16) << 16;
+    });
+}
+
+// A pixel over one that is itself translucent.
+Color8 OverTranslucent(Color8 color, Color8 under) {
+    const uint32_t behind = DivideBy255(under.a * (255u - color.a) + 127);
+    const uint32_t alpha = color.a + behind;
+    if (alpha == 0) {
+        return under;
+    }
+    const auto mix = [&](uint32_t d, uint32_t c) {
+        return static_cast<uint8_t>(
+            (255 * c * color.a + d * under.a * (255u - color.a) + 127 * alpha) / (255 * alpha));
+    };
+    return {mix(under.r, color.r), mix(under.g, color.g), mix(under.b, color.b),
+            static_cast<uint8_t>(alpha)};
+}
+
+ROW_LOOP bool IsOpaque(const Color8* row, int count) {
+    uint32_t all = OpaqueBits;
     for (int i = 0; i < count; i++) {
-        const int alpha = row[i].a;
-        const int under = target[i].a;
-        const int sum = alpha + Multiply(under, 255 - alpha);
-        if (sum == 0) {
+        all &= Load(row[i]);
+    }
+    return all == OpaqueBits;
+}
+
+// Most of a picture that is painted on is opaque or still empty, where no division is needed.
+void OverAlpha(const Color8* row, Color8* target, int count) {
+    constexpr int Piece = 64;
+    for (int start = 0; start < count; start += Piece) {
+        const int end = std::min(start + Piece, count);
+        if (IsOpaque(target + start, end - start)) {
+            Over(row + start, target + start, end - start);
             continue;
         }
-        const auto mix = [&](int d, int c) {
-            return static_cast<uint8_t>((255 * c * alpha + d * under * (255 - alpha) + 127 * sum) /
-                                        (255 * sum));
-        };
-        target[i] = {mix(target[i].r, row[i].r), mix(target[i].g, row[i].g),
-                     mix(target[i].b, row[i].b), static_cast<uint8_t>(sum)};
+        for (int i = start; i < end; i++) {
+            if (row[i].a == 255 || (target[i].a == 0 && row[i].a != 0)) {
+                target[i] = row[i];
+            } else if (row[i].a != 0) {
+                target[i] = OverTranslucent(row[i], target[i]);
+            }
+        }
     }
 }
 
 }  // namespace
 
-void KeepTexels(Pixels which, Color8* row, int count) {
-    if (which == Pixels::All) {
-        return;
-    }
-    const bool solid = which == Pixels::Solid;
+ROW_LOOP void ColorRow(const Coloring& coloring, const Color8* __restrict from,
+                       Color8* __restrict to, int count) {
+    const uint32_t tint = Load(coloring.tint);
+    const uint32_t amount = coloring.tint.a;
+    const auto [red, green, blue, alpha] = coloring.factor;
+    // Texels whose alpha is 255 are kept when the first is set, the others when the second is.
+    const uint32_t keepSolid = coloring.pixels != Pixels::Soft ? ~0u : 0;
+    const uint32_t keepSoft = coloring.pixels != Pixels::Solid ? ~0u : 0;
     for (int i = 0; i < count; i++) {
-        row[i].a = (row[i].a == 255) == solid ? row[i].a : uint8_t{0};
+        const uint32_t texel = Load(from[i]);
+        const Pair redBlue = Mix(RedBlue(texel), RedBlue(tint), amount);
+        const Pair greenOnly = Mix(Green(texel), Green(tint), amount);
+        const uint32_t opacity = (texel >> 24) & (texel >= OpaqueBits ? keepSolid : keepSoft);
+        const Pair first = (redBlue & 0xff) * red | (redBlue >> 16) * blue << 16;
+        const Pair second = greenOnly * green | opacity * alpha << 16;
+        Store(to[i], DivideBy255(first + Half) | DivideBy255(second + Half) << 8);
     }
 }
 
-void TintRow(Color8 tint, Color8* row, int count) {
-    const auto mix = [&](int texel, int color) {
-        return static_cast<uint8_t>((texel * (255 - tint.a) + color * tint.a + 127) / 255);
-    };
+ROW_LOOP void MaskRow(const uint8_t* __restrict mask, bool inside, const Color8* __restrict from,
+                      Color8* __restrict to, int count) {
+    const uint32_t hidden = inside ? 0 : 1;
     for (int i = 0; i < count; i++) {
-        row[i] = {mix(row[i].r, tint.r), mix(row[i].g, tint.g), mix(row[i].b, tint.b), row[i].a};
+        Store(to[i], mask[i] == hidden ? Load(from[i]) & ~OpaqueBits : Load(from[i]));
     }
 }
 
-void MultiplyRow(Color8 color, Color8* row, int count) {
-    for (int i = 0; i < count; i++) {
-        row[i] = {Multiply(row[i].r, color.r), Multiply(row[i].g, color.g),
-                  Multiply(row[i].b, color.b), Multiply(row[i].a, color.a)};
-    }
-}
-
-void HideMasked(const uint8_t* mask, bool hideInside, Color8* row, int count) {
-    for (int i = 0; i < count; i++) {
-        row[i].a = (mask[i] != 0) == hideInside ? uint8_t{0} : row[i].a;
-    }
-}
-
-void WriteMask(const Color8* row, uint8_t* mask, int count) {
+ROW_LOOP void WriteMask(const Color8* __restrict row, uint8_t* __restrict mask, int count) {
     for (int i = 0; i < count; i++) {
         mask[i] |= row[i].a > 0;
     }
 }
 
-void BlendRow(Blend blend, bool targetHasAlpha, const Color8* row, Color8* target, int count) {
+BlendRow FindBlendRow(Blend blend, bool targetHasAlpha) {
     switch (blend) {
         case Blend::Over:
-            if (targetHasAlpha) {
-                OverAlpha(row, target, count);
-            } else {
-                EachChannel(row, target, count, [](int d, int c, int alpha) {
-                    return (d * (255 - alpha) + c * alpha + 127) / 255;
-                });
-            }
-            break;
+            return targetHasAlpha ? OverAlpha : Over;
         case Blend::Add:
-            EachChannel(row, target, count, [](int d, int c, int alpha) {
-                return std::min(255, (255 * d + c * alpha + 127) / 255);
-            });
-            break;
+            return Add;
         case Blend::Darken:
-            EachChannel(row, target, count,
-                        [](int d, int, int alpha) { return (d * (255 - alpha) + 127) / 255; });
-            break;
+            return Darken;
         case Blend::Subtract:
-            EachChannel(row, target, count, [](int d, int c, int alpha) {
-                return std::max(0, 255 * d - c * alpha + 127) / 255;
-            });
-            break;
+            return Subtract;
         case Blend::OverSubtract:
-            EachChannel(row, target, count, [](int d, int c, int alpha) {
-                return std::max(0, d * (255 - alpha) - c * alpha + 127) / 255;
-            });
-            break;
+            return OverSubtract;
     }
+    return Over;
 }
 
 }  // namespace engine

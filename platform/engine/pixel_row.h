@@ -6,19 +6,31 @@
 
 namespace engine {
 
-// The arithmetic of painting, a row of pixels at a time. First a row of texels is prepared in
-// place: texels that a pass leaves out, or that a mask hides, get alpha 0, which changes no pixel
-// under any blend. Then the row is blended into the target. Channels run from 0 to 255, and every
-// result is rounded to the nearest value, in whole numbers, so that it is the same on every
-// machine.
+// The arithmetic of painting, a row of pixels at a time. Texels are coloured, hidden where a mask
+// says so, and blended into the target. Channels run from 0 to 255, and every result is rounded to
+// the nearest value in whole numbers, so that it is the same on every machine.
+//
+// A texel with alpha 0 changes nothing under any blend: so are texels left out. The rows that an
+// operation reads and writes must not overlap.
 
-void KeepTexels(Pixels which, Color8* row, int count);
-void TintRow(Color8 tint, Color8* row, int count);  // tint.a is the amount
-void MultiplyRow(Color8 color, Color8* row, int count);
-void HideMasked(const uint8_t* mask, bool hideInside, Color8* row, int count);
-void WriteMask(const Color8* row, uint8_t* mask, int count);  // sets what the row would paint
+struct Coloring {
+    Color8 factor{255, 255, 255, 255};
+    Color8 tint{0, 0, 0, 0};  // mixed in before the factor; its alpha is the amount
+    Pixels pixels = Pixels::All;
 
-// A target without alpha keeps its 255.
-void BlendRow(Blend blend, bool targetHasAlpha, const Color8* row, Color8* target, int count);
+    bool operator==(const Coloring&) const = default;
+};
+
+void ColorRow(const Coloring& coloring, const Color8* from, Color8* to, int count);
+
+// Keeps what lies inside the mask, or outside of it.
+void MaskRow(const uint8_t* mask, bool inside, const Color8* from, Color8* to, int count);
+
+// Sets the mask wherever the row would paint.
+void WriteMask(const Color8* row, uint8_t* mask, int count);
+
+// Blends a row into a target. Without alpha the target keeps its 255.
+using BlendRow = void (*)(const Color8* row, Color8* target, int count);
+BlendRow FindBlendRow(Blend blend, bool targetHasAlpha);
 
 }  // namespace engine
