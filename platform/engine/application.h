@@ -70,7 +70,7 @@ class Application {
     static inline int targetFrameRate = 20;
     static inline bool networkEnabled = true;
     static int InternetReachability() { return networkEnabled ? 1 : 0; }
-    static const Folders& GetFolders();
+    static const Folders& GetFolders();  // all empty without a run
     static const std::string& PersistentDataPath() { return GetFolders().data; }
     static bool IsHeadless();  // also true without a run
     static bool IsPaused();

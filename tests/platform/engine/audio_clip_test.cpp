@@ -1,0 +1,98 @@
+#include "platform/engine/audio_clip.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "platform/engine/mixer.h"
+
+namespace engine {
+
+namespace {
+
+std::string Little(uint32_t value, int size) {
+    std::string bytes;
+    for (int i = 0; i < size; ++i) {
+        bytes += static_cast<char>(value >> 8 * i);
+    }
+    return bytes;
+}
+
+std::string Wav(uint32_t coding, uint32_t channels, uint32_t rate, uint32_t bits,
+                const std::string& data) {
+    const std::string format = Little(coding, 2) + Little(channels, 2) + Little(rate, 4) +
+                               Little(rate * channels * bits / 8, 4) +
+                               Little(channels * bits / 8, 2) + Little(bits, 2);
+    const std::string chunks = "WAVEfmt " + Little(16, 4) + format + "note" + Little(3, 4) + "abc" +
+                               '\0' + "data" + Little(static_cast<uint32_t>(data.size()), 4) + data;
+    return "RIFF" + Little(static_cast<uint32_t>(chunks.size()), 4) + chunks;
+}
+
+std::shared_ptr<const AudioClip> Decode(const std::string& wav) {
+    return AudioClip::Decode({reinterpret_cast<const uint8_t*>(wav.data()), wav.size()});
+}
+
+TEST(AudioClip, ReadsEightAndSixteenBits) {
+    const auto wide =
+        Decode(Wav(1, 2, 44100, 16, std::string("\x01\x00\xff\xff\x00\x80\xff\x7f", 8)));
+    ASSERT_TRUE(wide);
+    EXPECT_EQ(wide->samples, (std::vector<int16_t>{1, -1, -32768, 32767}));
+    EXPECT_EQ(wide->Frames(), 2u);
+    EXPECT_EQ(wide->rate, 44100);
+
+    const auto narrow = Decode(Wav(1, 1, 8000, 8, std::string("\x00\x80\xff", 3)));
+    ASSERT_TRUE(narrow);
+    EXPECT_EQ(narrow->samples, (std::vector<int16_t>{-32768, 0, 32512}));
+}
+
+TEST(AudioClip, RefusesWhatIsDamagedOrUnknown) {
+    const std::string good = Wav(1, 1, 22050, 16, "abcd");
+    ASSERT_TRUE(Decode(good));
+    for (size_t length = 0; length < good.size(); ++length) {
+        EXPECT_FALSE(Decode(good.substr(0, length))) << length;
+    }
+    EXPECT_FALSE(Decode(Wav(3, 1, 22050, 16, "abcd")));
+    EXPECT_FALSE(Decode(Wav(1, 3, 22050, 16, "abcdef")));
+    EXPECT_FALSE(Decode(Wav(1, 0, 22050, 16, "abcd")));
+    EXPECT_FALSE(Decode(Wav(1, 1, 0, 16, "abcd")));
+    EXPECT_FALSE(Decode(Wav(1, 1, 22050, 24, "abcdef")));
+    EXPECT_FALSE(Decode(Wav(1, 1, 22050, 16, "")));
+    EXPECT_FALSE(AudioClip::Load("/no/such/file"));
+}
+
+TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {
+    const auto half = std::make_shared<AudioClip>();
+    half->rate = Mixer::Rate / 2;
+    half->channels = 1;
+    half->samples = {1000, 2000};
+    const auto loud = std::make_shared<AudioClip>();
+    loud->rate = Mixer::Rate;
+    loud->channels = 2;
+    loud->samples = {32000, -32000};
+
+    Voice slow{half, 0, 0.5f, false, true};
+    Voice looping{loud, 0, 1, true, true};
+    Mixer& mixer = Mixer::Get();
+    {
+        const auto lock = mixer.Lock();
+        mixer.Add(&slow);
+        mixer.Add(&looping);
+    }
+    std::vector<int16_t> stereo(10);
+    mixer.Mix(stereo);
+    {
+        const auto lock = mixer.Lock();
+        mixer.Remove(&slow);
+        mixer.Remove(&looping);
+    }
+    EXPECT_EQ(stereo, (std::vector<int16_t>{32500, -31500, 32750, -31250, 32767, -31000, 32767,
+                                            -31000, 32000, -32000}));
+    EXPECT_FALSE(slow.playing);
+    EXPECT_TRUE(looping.playing);
+}
+
+}  // namespace
+
+}  // namespace engine
