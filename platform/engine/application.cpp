@@ -89,7 +89,8 @@ void Application::Fail(const std::string& line) {
 }
 
 const Folders& Application::GetFolders() {
-    return Loop().settings.folders;
+    static const Folders none;
+    return Slot() ? Slot()->settings.folders : none;
 }
 
 bool Application::IsHeadless() {
