@@ -1,6 +1,6 @@
 #include "framework/core/utf8.h"
 
-namespace heron::Utf8 {
+namespace heron {
 
 namespace {
 
@@ -38,13 +38,13 @@ Sequence First(std::string_view text) {
 
 }  // namespace
 
-char32_t Take(std::string_view& text) {
+char32_t Utf8::Take(std::string_view& text) {
     const Sequence first = First(text);
     text.remove_prefix(first.length > 0 ? first.length : 1);
     return first.length > 0 ? first.character : Replacement;
 }
 
-void Append(std::string& text, char32_t character) {
+void Utf8::Append(std::string& text, char32_t character) {
     const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
     if (character < 0x80) {
         add(character);
@@ -63,7 +63,7 @@ void Append(std::string& text, char32_t character) {
     }
 }
 
-bool IsValid(ByteView bytes) {
+bool Utf8::IsValid(ByteView bytes) {
     for (std::string_view text = AsText(bytes); !text.empty();) {
         const Sequence first = First(text);
         if (first.length == 0) {
@@ -74,7 +74,7 @@ bool IsValid(ByteView bytes) {
     return true;
 }
 
-std::string Decode(ByteView bytes) {
+std::string Utf8::Decode(ByteView bytes) {
     std::string_view text = AsText(bytes);
     if (IsValid(bytes)) {
         return std::string(text);
@@ -86,4 +86,4 @@ std::string Decode(ByteView bytes) {
     return decoded;
 }
 
-}  // namespace heron::Utf8
+}  // namespace heron

@@ -1,0 +1,186 @@
+#include "framework/core/text_util.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "framework/core/boxed_value.h"
+#include "framework/core/shift_jis.h"
+#include "framework/core/utf8.h"
+
+namespace heron {
+
+namespace {
+
+constexpr std::string_view ByteOrderMark = "\uFEFF";
+
+std::string_view TrimView(std::string_view text) {
+    const auto isBlank = [](char c) { return static_cast<uint8_t>(c) <= ' '; };
+    while (!text.empty() && isBlank(text.front())) {
+        text.remove_prefix(1);
+    }
+    while (!text.empty() && isBlank(text.back())) {
+        text.remove_suffix(1);
+    }
+    return text;
+}
+
+// Where the next separator starts that no backslash escapes, or the end of the text.
+size_t FindSeparator(std::string_view text, std::string_view separator, bool escape) {
+    if (!escape) {
+        return std::min(text.find(separator), text.size());
+    }
+    size_t i = 0;
+    while (i < text.size() && !text.substr(i).starts_with(separator)) {
+        if (text[i] == '\\') {
+            i += text.substr(i + 1).starts_with(separator) ? separator.size() : 1;
+        }
+        i++;
+    }
+    return std::min(i, text.size());
+}
+
+// `separator` may be empty: then only the fixed escapes count.
+std::string UnescapeWith(std::string_view text, std::string_view separator) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); i++) {
+        if (text[i] != '\\') {
+            plain += text[i];
+            continue;
+        }
+        const std::string_view rest = text.substr(i + 1);
+        if (!separator.empty() && rest.starts_with(separator)) {
+            plain += separator;
+            i += separator.size();
+            continue;
+        }
+        if (rest.starts_with('t')) {
+            plain += '\t';
+        } else if (rest.starts_with('n')) {
+            plain += '\n';
+        } else if (rest.starts_with('\\')) {
+            plain += '\\';
+        }
+        std::string_view next = rest;
+        if (!next.empty()) {
+            Utf8::Take(next);
+        }
+        i += rest.size() - next.size();
+    }
+    return plain;
+}
+
+std::string Padding(std::string_view text, int width, char32_t fill) {
+    std::string unit;
+    Utf8::Append(unit, fill);
+    std::string padding;
+    while (static_cast<int64_t>(text.size() + padding.size()) < width) {
+        padding += unit;
+    }
+    return padding;
+}
+
+}  // namespace
+
+std::string TextUtil::DecodeText(ByteView bytes) {
+    return Utf8::IsValid(bytes) ? std::string(AsText(bytes)) : ShiftJis::Decode(bytes);
+}
+
+std::string_view TextUtil::DetectEncoding(ByteView bytes) {
+    return Utf8::IsValid(bytes) ? "UTF-8" : "Shift_JIS";
+}
+
+std::vector<std::string> TextUtil::Split(std::string_view text, std::string_view separator,
+                                         SplitOptions options) {
+    if (separator.empty()) {
+        throw std::invalid_argument("a text cannot be cut at an empty separator");
+    }
+    std::vector<std::string> pieces;
+    bool more = !text.empty();
+    while (more) {
+        const size_t end = FindSeparator(text, separator, options.escape);
+        const std::string_view piece = text.substr(0, end);
+        const std::string_view kept = options.trim ? TrimView(piece) : piece;
+        if (!kept.empty() || !options.dropEmpty) {
+            pieces.push_back(options.escape ? UnescapeWith(kept, separator) : std::string(kept));
+        }
+        more = end < text.size();
+        text.remove_prefix(more ? end + separator.size() : end);
+    }
+    return pieces;
+}
+
+std::vector<std::string> TextUtil::SplitPlain(std::string_view text, std::string_view separator) {
+    return Split(text, separator, {});
+}
+
+std::vector<std::string> TextUtil::SplitFields(std::string_view text, std::string_view separator) {
+    return Split(text, separator, {.trim = true});
+}
+
+std::vector<int32_t> TextUtil::SplitInts(std::string_view text, std::string_view separator) {
+    std::vector<int32_t> numbers;
+    for (const std::string& piece : Split(text, separator, {.trim = true, .dropEmpty = true})) {
+        numbers.push_back(IntValue::Parse(piece));
+    }
+    return numbers;
+}
+
+std::vector<std::string> TextUtil::SplitLines(std::string_view text) {
+    if (text.starts_with(ByteOrderMark)) {
+        text.remove_prefix(ByteOrderMark.size());
+    }
+    std::vector<std::string> lines;
+    while (!text.empty()) {
+        const size_t end = std::min(text.find('\n'), text.size());
+        std::string_view line = text.substr(0, end);
+        if (line.ends_with('\r')) {
+            line.remove_suffix(1);
+        }
+        lines.emplace_back(line);
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return lines;
+}
+
+std::string TextUtil::Join(const std::vector<std::string>& pieces, std::string_view separator) {
+    std::string joined;
+    for (const std::string& piece : pieces) {
+        if (&piece != &pieces.front()) {
+            joined += separator;
+        }
+        joined += piece;
+    }
+    return joined;
+}
+
+std::string TextUtil::Trim(std::string_view text) {
+    return std::string(TrimView(text));
+}
+
+std::string TextUtil::Unescape(std::string_view text) {
+    return UnescapeWith(text, {});
+}
+
+std::string TextUtil::Replace(std::string_view text, std::string_view old,
+                              std::string_view replacement) {
+    return Join(SplitPlain(text, old), replacement);
+}
+
+std::string TextUtil::PadLeft(std::string_view text, int width, char32_t fill) {
+    return Padding(text, width, fill).append(text);
+}
+
+std::string TextUtil::PadRight(std::string_view text, int width, char32_t fill) {
+    return std::string(text).append(Padding(text, width, fill));
+}
+
+std::string TextUtil::ToFullWidth(std::string_view text) {
+    std::string wide;
+    while (!text.empty()) {
+        const char32_t character = Utf8::Take(text);
+        Utf8::Append(wide, character > ' ' && character <= '~' ? character + 0xFEE0 : character);
+    }
+    return wide;
+}
+
+}  // namespace heron
