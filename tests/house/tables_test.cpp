@@ -1,124 +1,33 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <fstream>
 #include <map>
 #include <regex>
 #include <set>
-#include <sstream>
 #include <string>
 #include <vector>
+
+#include "tests/house/game_tables.h"
 
 // Reads the game's tables as a person wrote them and looks for slips that would only show late in a
 // game: an id that nobody has, a guest who can never come, a year without anything new.
 
 namespace {
 
-struct Table {
-    std::vector<std::string> columns;
-    std::vector<std::vector<std::string>> rows;
-};
-
-std::vector<std::string> Split(const std::string& text, char separator) {
-    std::vector<std::string> parts(1);
-    for (const char c : text) {
-        if (c == separator) {
-            parts.emplace_back();
-        } else {
-            parts.back() += c;
-        }
-    }
-    return parts;
-}
-
-const Table& Read(const std::string& name) {
-    static std::map<std::string, Table> tables;
-    Table& table = tables[name];
-    if (table.columns.empty()) {
-        std::ifstream file(SOURCE_DIR "/assets/tables/" + name + ".tsv");
-        for (std::string line; std::getline(file, line);) {
-            if (line.empty() || line[0] == '#') {
-                continue;
-            }
-            if (table.columns.empty()) {
-                table.columns = Split(line, '\t');
-            } else {
-                table.rows.push_back(Split(line, '\t'));
-            }
-        }
-    }
-    return table;
-}
-
-std::string Cell(const std::string& table, size_t row, const std::string& column) {
-    const std::vector<std::string>& columns = Read(table).columns;
-    const auto found = std::find(columns.begin(), columns.end(), column);
-    return Read(table).rows.at(row).at(size_t(found - columns.begin()));
-}
-
-std::vector<int> Numbers(const std::string& cell) {
-    static const std::regex number("-?[0-9]+");
-    std::vector<int> numbers;
-    for (std::sregex_iterator it(cell.begin(), cell.end(), number), end; it != end; ++it) {
-        numbers.push_back(std::stoi(it->str()));
-    }
-    return numbers;
-}
-
-std::set<int> Ids(const std::string& table) {
-    std::set<int> ids;
-    for (size_t row = 0; row < Read(table).rows.size(); ++row) {
-        ids.insert(table == "furniture" ? std::stoi(Cell(table, row, "Kind")) : int(row));
-    }
-    return ids;
-}
-
 const std::vector<std::string> Records = {"characters", "furniture",    "items",
                                           "contests",   "patterns",     "containers",
                                           "growth",     "arrangements", "campaigns"};
 
-// One command or condition of a script, with the place where it stands.
-struct Step {
-    std::string place;
-    std::vector<int> values;
-};
-
-std::vector<Step> Steps(const std::string& columnEnding) {
-    std::vector<std::string> tables = Records;
-    tables.push_back("events");
-    std::vector<Step> steps;
-    for (const std::string& name : tables) {
-        for (const std::string& column : Read(name).columns) {
-            if (!column.ends_with(columnEnding)) {
-                continue;
-            }
-            for (size_t row = 0; row < Read(name).rows.size(); ++row) {
-                for (const std::string& step : Split(Cell(name, row, column), ';')) {
-                    if (!step.empty()) {
-                        steps.push_back(
-                            {name + " " + std::to_string(row) + " " + column + " " + step,
-                             Numbers(step)});
-                    }
-                }
-            }
-        }
-    }
-    return steps;
-}
-
-// What the first argument of a command, or of a condition, names.
-const std::map<int, std::string> CommandIds = {
+// What the first argument of a command that gives something names.
+const std::map<int, std::string> Gifts = {
     {9, "items"},         {10, "characters"}, {11, "growth"}, {12, "furniture"}, {13, "containers"},
     {15, "arrangements"}, {16, "campaigns"},  {22, "items"},  {27, "containers"}};
-const std::map<int, std::string> ConditionIds = {{8, "characters"}, {9, "characters"},
-                                                 {11, "furniture"}, {14, "campaigns"},
-                                                 {17, "campaigns"}, {19, "contests"}};
 
 }  // namespace
 
 TEST(Tables, EachRecordHasAllItsColumns) {
     for (const std::string& name : Records) {
-        const Table& table = Read(name);
+        const GameTable& table = ReadGameTable(name);
         EXPECT_FALSE(table.rows.empty()) << name;
         for (size_t row = 0; row < table.rows.size(); ++row) {
             EXPECT_EQ(table.rows[row].size(), table.columns.size()) << name << " " << row;
@@ -150,7 +59,7 @@ TEST(Tables, NumbersStayInTheirRange) {
         {"campaigns", "PriceRule", -1, 4},
     };
     for (const Range& range : ranges) {
-        for (size_t row = 0; row < Read(range.table).rows.size(); ++row) {
+        for (size_t row = 0; row < ReadGameTable(range.table).rows.size(); ++row) {
             for (const int value : Numbers(Cell(range.table, row, range.column))) {
                 EXPECT_TRUE(value >= range.low && value <= range.high)
                     << range.table << " " << row << " " << range.column << ": " << value;
@@ -178,27 +87,17 @@ TEST(Tables, EachIdNamesSomething) {
                                      {"campaigns", "EndSpeaker", "characters"},
                                      {"furniture", "AllowedFloors", "furniture"}};
     for (const Link& link : links) {
-        for (size_t row = 0; row < Read(link.table).rows.size(); ++row) {
+        for (size_t row = 0; row < ReadGameTable(link.table).rows.size(); ++row) {
             for (const int id : Numbers(Cell(link.table, row, link.column))) {
-                EXPECT_TRUE(id == -1 || Ids(link.target).contains(id))
+                EXPECT_TRUE(id == -1 || std::ranges::count(RowIds(link.target), id) == 1)
                     << link.table << " " << row << " " << link.column << ": " << id;
             }
         }
     }
-    for (const Step& step : Steps("Commands")) {
-        const auto kind = CommandIds.find(step.values.at(0));
-        EXPECT_TRUE(kind == CommandIds.end() || Ids(kind->second).contains(step.values.at(1)))
-            << step.place;
-    }
-    for (const Step& step : Steps("Conditions")) {
-        const auto kind = ConditionIds.find(step.values.at(1));
-        EXPECT_TRUE(kind == ConditionIds.end() || Ids(kind->second).contains(step.values.at(2)))
-            << step.place;
-    }
 }
 
 TEST(Tables, ADishFitsItsContainer) {
-    for (size_t row = 0; row < Read("arrangements").rows.size(); ++row) {
+    for (size_t row = 0; row < ReadGameTable("arrangements").rows.size(); ++row) {
         const std::string name = Cell("arrangements", row, "Name");
         const std::string container = Cell("arrangements", row, "Container");
         const std::vector<int> members = Numbers(Cell("arrangements", row, "Members"));
@@ -215,15 +114,16 @@ TEST(Tables, ADishFitsItsContainer) {
 }
 
 TEST(Tables, ListsThatBelongTogetherAreEquallyLong) {
-    for (size_t row = 0; row < Read("contests").rows.size(); ++row) {
+    for (size_t row = 0; row < ReadGameTable("contests").rows.size(); ++row) {
         const size_t entrants = Numbers(Cell("contests", row, "Entrants")).size();
         EXPECT_EQ(Numbers(Cell("contests", row, "EntrantTotals")).size(), entrants) << row;
         EXPECT_EQ(Split(Cell("contests", row, "EntrantDishes"), ',').size(), entrants) << row;
         EXPECT_EQ(Numbers(Cell("contests", row, "EntrantContainers")).size(), entrants) << row;
         EXPECT_EQ(Split(Cell("contests", row, "EntrantMenus"), ';').size(), entrants) << row;
     }
-    for (size_t row = 0; row < Read("growth").rows.size(); ++row) {
-        EXPECT_EQ(Numbers(Cell("growth", row, "Affinities")).size(), Read("growth").rows.size())
+    for (size_t row = 0; row < ReadGameTable("growth").rows.size(); ++row) {
+        EXPECT_EQ(Numbers(Cell("growth", row, "Affinities")).size(),
+                  ReadGameTable("growth").rows.size())
             << row;
     }
 }
@@ -231,24 +131,25 @@ TEST(Tables, ListsThatBelongTogetherAreEquallyLong) {
 // Everything that a player could ever have comes from somewhere.
 TEST(Tables, EverythingCanBeReached) {
     std::map<std::string, std::set<int>> reached;
-    for (const Step& step : Steps("Commands")) {
-        const auto kind = CommandIds.find(step.values.at(0));
-        if (kind != CommandIds.end()) {
-            reached[kind->second].insert(step.values.at(1));
+    for (const ScriptStep& step : ScriptSteps("Commands")) {
+        const std::vector<int> values = Numbers(step.text);
+        const auto gift = Gifts.find(values.at(0));
+        if (gift != Gifts.end()) {
+            reached[gift->second].insert(values.at(1));
         }
     }
-    for (size_t row = 0; row < Read("items").rows.size(); ++row) {
+    for (size_t row = 0; row < ReadGameTable("items").rows.size(); ++row) {
         const std::vector<int> gift = Numbers(Cell("items", row, "Gives"));
         if (!gift.empty()) {
             reached[gift.at(0) == 1 ? "growth" : "furniture"].insert(gift.at(1));
         }
     }
     const auto missing = [&](const std::string& table, int wantedFlag, int unwantedFlag) {
-        const std::vector<std::string>& columns = Read(table).columns;
+        const std::vector<std::string>& columns = ReadGameTable(table).columns;
         const bool conditional =
             std::find(columns.begin(), columns.end(), "UnlockConditions") != columns.end();
         std::string names;
-        for (size_t row = 0; row < Read(table).rows.size(); ++row) {
+        for (size_t row = 0; row < ReadGameTable(table).rows.size(); ++row) {
             const int flags = std::stoi(Cell(table, row, "Flags"));
             const int id = table == "furniture" ? std::stoi(Cell(table, row, "Kind")) : int(row);
             const bool wanted = (flags & wantedFlag) == wantedFlag && !(flags & unwantedFlag);
@@ -276,7 +177,7 @@ TEST(Tables, EachEarlySeasonBringsSomethingNew) {
     std::set<int> seasons;  // counted from the spring of the first year
     const std::regex date("0,3,([0-9]+);0,4,([0-9]+)");
     for (const std::string table : {"characters", "items", "campaigns"}) {
-        for (size_t row = 0; row < Read(table).rows.size(); ++row) {
+        for (size_t row = 0; row < ReadGameTable(table).rows.size(); ++row) {
             std::smatch found;
             const std::string conditions = Cell(table, row, "UnlockConditions");
             if (std::regex_match(conditions, found, date)) {
@@ -292,10 +193,10 @@ TEST(Tables, EachEarlySeasonBringsSomethingNew) {
 // The longest text boxes hold three lines of some thirty letters.
 TEST(Tables, TextsAreShort) {
     for (const std::string& table : Records) {
-        for (const std::string& column : Read(table).columns) {
+        for (const std::string& column : ReadGameTable(table).columns) {
             const bool text =
                 column.ends_with("Text") || column == "Description" || column == "Profile";
-            for (size_t row = 0; text && row < Read(table).rows.size(); ++row) {
+            for (size_t row = 0; text && row < ReadGameTable(table).rows.size(); ++row) {
                 EXPECT_LE(Cell(table, row, column).size(), 80u)
                     << table << " " << row << " " << column;
             }
