@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <string>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Result {
+    int code;
+    std::string output;
+};
+
+// Runs the program through the shell, as a person would.
+class ProgramTest : public testing::Test {
+  protected:
+    ProgramTest() : folder(fs::path(testing::TempDir()) / "program-test") {
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+    }
+    ~ProgramTest() override { fs::remove_all(folder); }
+
+    Result Run(const std::string& options, const std::string& variables = "") const {
+        const std::string command = variables + " '" BUILD_DIR "/game' --home '" + folder.string() +
+                                    "/home' " + options + " 2>&1";
+        FILE* pipe = popen(command.c_str(), "r");
+        std::string output;
+        char bytes[4096];
+        for (size_t got; (got = fread(bytes, 1, sizeof bytes, pipe)) > 0;) {
+            output.append(bytes, got);
+        }
+        const int status = pclose(pipe);
+        return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, output};
+    }
+
+    std::string Write(const std::string& name, const std::string& text) const {
+        fs::create_directories((folder / name).parent_path());
+        std::ofstream(folder / name) << text;
+        return (folder / name).string();
+    }
+
+    static std::string Read(const fs::path& path) {
+        std::ifstream file(path, std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+
+    const fs::path folder;
+};
+
+TEST_F(ProgramTest, OneSeedAndOneScriptGiveTheSamePictures) {
+    const std::string script = SOURCE_DIR "/tests/app/first-look.script";
+    const auto play = [&](const std::string& shots, const std::string& seed) {
+        const Result result = Run("--headless --frames 40 --input " + script + " --seed " + seed +
+                                  " --shots " + (folder / shots).string());
+        EXPECT_EQ(result.code, 0);
+        EXPECT_EQ(result.output, "");
+    };
+    play("a", "7");
+    play("b", "7");
+    play("c", "8");
+    for (const char* name : {"before.png", "after.png"}) {
+        EXPECT_GT(Read(folder / "a" / name).size(), 1000u);
+        EXPECT_EQ(Read(folder / "a" / name), Read(folder / "b" / name));
+        EXPECT_NE(Read(folder / "a" / name), Read(folder / "c" / name));
+    }
+    EXPECT_NE(Read(folder / "a/before.png"), Read(folder / "a/after.png"));
+
+    // Without --shots they lie with what the program keeps.
+    EXPECT_EQ(Run("--headless --input " + script).code, 0);
+    EXPECT_TRUE(fs::exists(folder / "home/share/shots/before.png"));
+}
+
+TEST_F(ProgramTest, WhatItCannotReadEndsItWithOneLineAndCodeTwo) {
+    const struct {
+        std::string options;
+        const char* line;
+    } cases[] = {
+        {"--fast", "There is no option \"--fast\""},
+        {"--size 720", "--size WxH, not with \"\""},
+        {"--size 0x10", "--size WxH, not with \"0\""},
+        {"--size 9000x10", "--size WxH, not with at most 8192x8192"},
+        {"--frames many", "--frames N, not with \"many\""},
+        {"--seed", "--seed N"},
+        {"--set name", "--set NAME=VALUE, not with \"name\""},
+        {"--set noSuchThing=1", "\"noSuchThing=1\" is wrong: there is none of this name."},
+        {"--set debugDialogs=perhaps", "\"debugDialogs=perhaps\" is wrong"},
+        {"--input /no/such/file", "The file /no/such/file cannot be read."},
+        {"--input /", "The file / cannot be read."},
+        {"--answers /no/such/file", "The file /no/such/file cannot be read."},
+        {"--input " + Write("bad.script", "wait 1\njump\n"),
+         "bad.script:2: there is no command \"jump\""},
+    };
+    for (const auto& known : cases) {
+        const Result result = Run("--headless --frames 1 " + known.options);
+        EXPECT_EQ(result.code, 2) << known.options;
+        EXPECT_NE(result.output.find(known.line), std::string::npos) << result.output;
+        EXPECT_EQ(result.output.find('\n'), result.output.size() - 1) << result.output;
+    }
+}
+
+TEST_F(ProgramTest, SettingsComeFromTheFileAndTheCommandLine) {
+    Write("home/config/settings", "# mine\n\nlogTimings=true\nnonsense\n");
+    const Result result = Run("--headless --frames 1 --set device.tablet=true --set landscape=0");
+    EXPECT_EQ(result.code, 0);
+    EXPECT_NE(result.output.find("/settings: The setting \"nonsense\" is wrong"),
+              std::string::npos);
+}
+
+TEST_F(ProgramTest, WithoutADisplayItSaysSo) {
+    for (const char* driver : {"dummy", "offscreen", "no-such-driver"}) {
+        const Result result = Run("--frames 1", "SDL_VIDEODRIVER=" + std::string(driver));
+        EXPECT_EQ(result.code, 1) << driver;
+        EXPECT_TRUE(result.output.starts_with("There is no display to open a window on ("));
+        EXPECT_EQ(result.output.find('\n'), result.output.size() - 1) << result.output;
+    }
+    EXPECT_EQ(Run("--frames 1 --headless", "SDL_VIDEODRIVER=no-such-driver").code, 0);
+}
+
+TEST_F(ProgramTest, AFailedScriptOrPictureIsAFailedRun) {
+    Result result =
+        Run("--headless --input " + Write("wait.script", "wait window 3 2\nshot never\n"));
+    EXPECT_EQ(result.code, 1);
+    EXPECT_NE(result.output.find("wait.script:1: window 3 did not appear"), std::string::npos);
+
+    result = Run("--headless --input " + Write("shot.script", "shot one\n") + " --shots " +
+                 Write("file", "in the way"));
+    EXPECT_EQ(result.code, 1);
+    EXPECT_NE(result.output.find("could not be written"), std::string::npos);
+}
+
+}  // namespace
