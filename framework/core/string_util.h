@@ -34,9 +34,9 @@ class StringUtil {
     // pieces. There is always one piece more than there are separators.
     static std::vector<std::string_view> SplitEscaped(std::string_view text, char separator);
 
-    // Lists of one, two and three levels as one line of quoted texts. JoinTable and JoinCube put
-    // `,` between the outermost elements, SplitTable and SplitCube expect it between the innermost:
-    // each reads what the other side of the exchange writes, not what its own partner does.
+    // Lists of one, two and three levels as one line of quoted texts. Mind the order: JoinTable and
+    // JoinCube put `,` between the outermost elements, SplitTable and SplitCube look for it between
+    // the innermost, so neither pair reads back its own lines.
     using List = std::vector<std::optional<std::string>>;
     using Table = std::vector<List>;
     using Cube = std::vector<Table>;

@@ -42,29 +42,18 @@ size_t FindSeparator(std::string_view text, std::string_view separator, bool esc
 // `separator` may be empty: then only the fixed escapes count.
 std::string UnescapeWith(std::string_view text, std::string_view separator) {
     std::string plain;
-    for (size_t i = 0; i < text.size(); i++) {
-        if (text[i] != '\\') {
-            plain += text[i];
-            continue;
-        }
-        const std::string_view rest = text.substr(i + 1);
-        if (!separator.empty() && rest.starts_with(separator)) {
+    while (!text.empty()) {
+        const char c = text[0];
+        text.remove_prefix(1);
+        if (c != '\\') {
+            plain += c;
+        } else if (!separator.empty() && text.starts_with(separator)) {
             plain += separator;
-            i += separator.size();
-            continue;
+            text.remove_prefix(separator.size());
+        } else if (!text.empty()) {
+            const char32_t escaped = Utf8::Take(text);
+            plain += escaped == 't' ? "\t" : escaped == 'n' ? "\n" : escaped == '\\' ? "\\" : "";
         }
-        if (rest.starts_with('t')) {
-            plain += '\t';
-        } else if (rest.starts_with('n')) {
-            plain += '\n';
-        } else if (rest.starts_with('\\')) {
-            plain += '\\';
-        }
-        std::string_view next = rest;
-        if (!next.empty()) {
-            Utf8::Take(next);
-        }
-        i += rest.size() - next.size();
     }
     return plain;
 }
