@@ -47,11 +47,11 @@ TEST(Tables, NumbersStayInTheirRange) {
         {"furniture", "Appeal", 0, 20},
         {"furniture", "Rank", 0, 4},
         {"furniture", "ReactionIcon", 0, 57},
-        {"growth", "Liking", 0, 6},
-        {"growth", "Affinities", -2, 2},
+        {"growth", "BaseSecondary", 0, 6},
+        {"growth", "PairList", -2, 2},
         {"growth", "Popularity", 0, 400},
         {"contests", "Level", 0, 12},
-        {"contests", "Weights", 0, 3},
+        {"contests", "CategoryCodes", 0, 3},
         {"contests", "EntrantTotals", 0, 30},
         {"containers", "RowSizesA", 1, 6},
         {"containers", "RowSizesB", 1, 6},
@@ -80,10 +80,10 @@ TEST(Tables, EachIdNamesSomething) {
                                      {"contests", "Entrants", "characters"},
                                      {"contests", "EntrantMenus", "growth"},
                                      {"contests", "EntrantContainers", "containers"},
-                                     {"contests", "OpenSpeaker", "characters"},
+                                     {"contests", "UnlockSpeaker", "characters"},
                                      {"contests", "WinSpeaker", "characters"},
                                      {"campaigns", "Partner", "characters"},
-                                     {"campaigns", "OfferSpeaker", "characters"},
+                                     {"campaigns", "StartSpeaker", "characters"},
                                      {"campaigns", "EndSpeaker", "characters"},
                                      {"furniture", "AllowedFloors", "furniture"}};
     for (const Link& link : links) {
@@ -108,7 +108,7 @@ TEST(Tables, ADishFitsItsContainer) {
             --free.at(size_t(std::stoi(Cell("growth", size_t(member), "Row"))));
         }
         EXPECT_TRUE(free[0] >= 0 && free[1] >= 0) << name;
-        const std::string variants = ";" + Cell("growth", size_t(members.at(0)), "Variants");
+        const std::string variants = ";" + Cell("growth", size_t(members.at(0)), "VariantDefs");
         EXPECT_NE(variants.find(";" + container + ","), std::string::npos) << name;
     }
 }
@@ -122,7 +122,7 @@ TEST(Tables, ListsThatBelongTogetherAreEquallyLong) {
         EXPECT_EQ(Split(Cell("contests", row, "EntrantMenus"), ';').size(), entrants) << row;
     }
     for (size_t row = 0; row < ReadGameTable("growth").rows.size(); ++row) {
-        EXPECT_EQ(Numbers(Cell("growth", row, "Affinities")).size(),
+        EXPECT_EQ(Numbers(Cell("growth", row, "PairList")).size(),
                   ReadGameTable("growth").rows.size())
             << row;
     }
