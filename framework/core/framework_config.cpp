@@ -52,6 +52,8 @@ const Field Fields[] = {
     {"signRequestBody", &FrameworkConfig::signRequestBody},
     {"saveTransfer", &FrameworkConfig::saveTransfer},
     {"reinstallPackages", &FrameworkConfig::reinstallPackages},
+    {"storageKey", &FrameworkConfig::storageKey},
+    {"envelopeKey", &FrameworkConfig::envelopeKey},
     {"debugDialogs", &FrameworkConfig::debugDialogs},
     {"logExceptions", &FrameworkConfig::logExceptions},
     {"logNetwork", &FrameworkConfig::logNetwork},

@@ -62,6 +62,15 @@ class FrameworkConfig {
     inline static bool saveTransfer = false;
     inline static bool reinstallPackages = false;  // throws away what was downloaded before
 
+    // Keys that scramble stored data, two hexadecimal digits a byte. They hide nothing; data
+    // written with one key cannot be read with another.
+    inline static std::string storageKey =
+        "0102030405060708090a0b0c0d0e0f101112131415161718191a"
+        "1b1c1d1e1f202122232425262728292a2b2c2d2e2f3031323334";
+    inline static std::string envelopeKey =  // of texts that carry data out of the program
+        "0102030405060708090a0b0c0d0e0f101112131415161718191a"
+        "1b1c1d1e1f202122232425262728292a2b2c";
+
     // For developers
     inline static bool debugDialogs = false;
     inline static bool logExceptions = false;  // DebugLog writes

@@ -1,0 +1,168 @@
+#include <gtest/gtest.h>
+
+#include "framework/core/byte_writer.h"
+#include "framework/core/hex.h"
+#include "framework/core/stream_exception.h"
+#include "framework/data/codec/data_format_exception.h"
+#include "framework/data/codec/data_table.h"
+#include "framework/data/codec/field_stream.h"
+
+namespace heron {
+namespace {
+
+enum class Mood { Calm, Hungry };
+
+struct Guest {
+    Mood mood = Mood::Calm;
+    int facing = 0;
+    int8_t seat = -1;
+    int64_t money = 0;
+    float speed = 0;
+    bool paid = false;
+    std::string name;
+    Bytes notes;
+    std::vector<int> orders;
+    std::vector<bool> seen;
+
+    void Fields(FieldStream& fields) {
+        fields.UInt8(mood, {0, 1});
+        fields.Int32(facing, {0, 3});
+        fields.Int32(seat);
+        fields.Int64(money);
+        fields.Float(speed);
+        fields.Bool(paid);
+        fields.Text(name);
+        fields.Blob(notes);
+        fields.List(orders, [&](int& order) { fields.Int16(order); });
+        fields.List<uint8_t>(seen, [&](bool& flag) { fields.Bool(flag); });
+    }
+    bool operator==(const Guest&) const = default;
+};
+
+constexpr const char* StoredGuest =
+    "01 00000002 ffffffff 0000000000000064 3f800000 01 0000000141 0000000105"
+    "00000002 0001 ffff 02 0001";
+
+Bytes Save(Guest guest) {
+    ByteWriter out;
+    FieldStream fields(out);
+    guest.Fields(fields);
+    return std::move(out).ToArray();
+}
+
+Guest Load(Bytes bytes) {
+    ByteReader in(std::move(bytes));
+    FieldStream fields(in);
+    Guest guest;
+    guest.Fields(fields);
+    fields.ExpectEnd();
+    return guest;
+}
+
+TEST(FieldStream, OneListSavesAndLoads) {
+    const Guest guest{Mood::Hungry, 2, -1, 100, 1, true, "A", {5}, {1, -1}, {false, true}};
+    EXPECT_EQ(Save(guest), Hex::Decode(StoredGuest));
+    EXPECT_EQ(Load(Hex::Decode(StoredGuest)), guest);
+}
+
+TEST(FieldStream, RefusesWhatCouldNotBeSavedAndLoaded) {
+    Guest guest;
+    guest.facing = 4;
+    EXPECT_THROW(Save(guest), std::out_of_range);
+    guest = {};
+    guest.orders = {32768};
+    EXPECT_THROW(Save(guest), std::out_of_range) << "too big for its stored form";
+    guest = {};
+    guest.seen.resize(256);
+    EXPECT_THROW(Save(guest), std::out_of_range) << "too long for its stored length";
+
+    const auto damaged = [](size_t position, const char* hex) {
+        Bytes bytes = Hex::Decode(StoredGuest);
+        const Bytes part = Hex::Decode(hex);
+        std::copy(part.begin(), part.end(), bytes.begin() + static_cast<std::ptrdiff_t>(position));
+        return bytes;
+    };
+    EXPECT_THROW(Load(damaged(0, "02")), DataFormatException);
+    EXPECT_THROW(Load(damaged(1, "ffffffff")), DataFormatException);
+    EXPECT_THROW(Load(damaged(5, "00000080")), DataFormatException) << "does not fit the field";
+    EXPECT_THROW(Load(damaged(17, "7fc00000")), DataFormatException) << "not a number";
+    EXPECT_THROW(Load(damaged(32, "7fffffff")), StreamEndException);
+    EXPECT_THROW(Load(damaged(32, "fffffffe")), DataFormatException);
+
+    Bytes bytes = Hex::Decode(StoredGuest);
+    bytes.push_back(0);
+    EXPECT_THROW(Load(bytes), DataFormatException) << "a byte too many";
+    for (bytes.pop_back(); !bytes.empty();) {
+        bytes.pop_back();
+        EXPECT_THROW(Load(bytes), StreamEndException) << bytes.size();
+    }
+}
+
+TEST(FieldStream, OlderDataEndEarly) {
+    ByteReader in(Hex::Decode("05"));
+    FieldStream fields(in);
+    int value = 0;
+    EXPECT_FALSE(fields.AtEnd());
+    fields.UInt8(value);
+    EXPECT_TRUE(fields.AtEnd());
+}
+
+TEST(DataTable, StoredForm) {
+    EXPECT_EQ(DataTable().ToBytes().size(), 44u);
+    const DataTable table{.ints = {1}, .texts = {"A"}};
+    const Bytes stored = Hex::Decode(
+        "00000005 00000000 00000000 00000001 00000001 00000001 00000002 00000000"
+        "00000003 00000001 00000001 41 00000004 00000000");
+    EXPECT_EQ(table.ToBytes(), stored);
+    DataTable loaded;
+    loaded.Load(stored);
+    EXPECT_EQ(loaded, table);
+
+    const DataTable game{.children = {{.ints = std::vector<int32_t>(324)}},
+                         .ints = std::vector<int32_t>(86),
+                         .longs = std::vector<int64_t>(4),
+                         .texts = std::vector<std::string>(3),
+                         .blobs = std::vector<std::optional<Bytes>>(29)};
+    EXPECT_EQ(game.ToBytes().size(), 1892u);
+}
+
+TEST(DataTable, TemplateKeepsItsShape) {
+    const DataTable stored{.children = {{.ints = {1, 2}}, {.ints = {3}}},
+                           .ints = {1, 2, 3},
+                           .longs = {1, 2, 3, 4},
+                           .texts = {"new"},
+                           .blobs = {Bytes{1}, std::nullopt}};
+    DataTable table{.children = {{.ints = {9, 9, 9}}}, .ints = {0, 0}, .texts = {"old", "kept"}};
+    table.Load(stored.ToBytes());
+    EXPECT_EQ(table, (DataTable{.children = {{.ints = {1, 2, 9}}},
+                                .ints = {1, 2},
+                                .longs = {1, 2, 3, 4},
+                                .texts = {"new", "kept"},
+                                .blobs = {Bytes{1}, std::nullopt}}));
+    table.ClearBlobs();
+    EXPECT_EQ(table.blobs, (std::vector<std::optional<Bytes>>{Bytes(), Bytes()}));
+}
+
+TEST(DataTable, DamagedDataChangeNothing) {
+    const DataTable old{.children = {{.longs = {1}}}, .ints = {1, 2}, .blobs = {Bytes{1, 2}}};
+    const Bytes stored = old.ToBytes();
+    for (size_t size = 0; size < stored.size(); size++) {
+        DataTable table{.ints = {7}};
+        EXPECT_THROW(table.Load(ByteView(stored).first(size)), StreamEndException) << size;
+        EXPECT_EQ(table, (DataTable{.ints = {7}})) << size;
+    }
+
+    DataTable table;
+    table.LoadTolerant(Hex::Decode("00000005 00000001 00000001 00000009"));
+    EXPECT_EQ(table, (DataTable{.ints = {9}}));
+    EXPECT_THROW(table.Load(Hex::Decode("00000001 00000001 ffffffff")), StreamEndException);
+
+    DataTable nested;
+    for (int i = 0; i < 100; i++) {
+        nested = DataTable{.children = {nested}};
+    }
+    EXPECT_THROW(table.Load(nested.ToBytes()), DataFormatException);
+}
+
+}  // namespace
+}  // namespace heron
