@@ -1,0 +1,58 @@
+#pragma once
+
+#include <optional>
+
+#include "framework/core/geometry_values.h"
+#include "framework/graphics/saved_values.h"
+#include "framework/graphics/transform_state.h"
+
+namespace heron {
+
+// Where a context may draw. There are two clips: one rectangle of the target for everything, and
+// one in canvas units that cuts pictures only.
+class ClipState : public TransformState {
+  public:
+    // In pixels of the target. An edge lies between two pixels; fractions are cut off.
+    void SetClip(float x, float y, float w, float h);
+    void ResetClip() { clip = whole; }
+    const FloatRect& GetClip() const { return clip; }
+    void PushClip() { savedClips.Push(clip); }
+    void PopClip();
+
+    // In canvas units: the bounds of the transformed rectangle become the clip.
+    void SetClipRect(float x, float y, float w, float h);
+    void PushClipRect(float x, float y, float w, float h);
+    // The same, but nothing outside the clip so far is let in. With `push` PopClip undoes it.
+    void ClipRect(bool push, float x, float y, float w, float h);
+
+    // A NaN in x or w leaves the horizontal direction free, one in y or h the vertical.
+    void SetImageClip(float x, float y, float w, float h) { imageClip = {x, y, w, h}; }
+    void ClearImageClip();
+    const FloatRect& GetImageClip() const { return imageClip; }
+    void PushImageClip() { savedImageClips.Push(imageClip); }
+    void PushImageClip(float x, float y, float w, float h);
+    void PopImageClip();
+
+  protected:
+    ClipState() { ClearImageClip(); }
+
+    void ResetClips(const FloatRect& canvas);
+
+    // The clip in whole pixels, or nothing when it lets everything through.
+    std::optional<IntRect> GetClipPixels() const;
+
+    struct PlaceDepths {
+        size_t transforms, origins, clips, imageClips;
+    };
+    PlaceDepths GetPlaceDepths() const;
+    void PopPlaceTo(const PlaceDepths& depths);
+
+  private:
+    FloatRect whole;
+    FloatRect clip;
+    FloatRect imageClip;
+    SavedValues<FloatRect> savedClips;
+    SavedValues<FloatRect> savedImageClips;
+};
+
+}  // namespace heron

@@ -1,0 +1,218 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "framework/graphics/anchor.h"
+#include "framework/graphics/clip_state.h"
+#include "framework/graphics/draw_system.h"
+#include "framework/graphics/draw_tasks.h"
+#include "framework/graphics/grey_copies.h"
+#include "framework/graphics/image.h"
+#include "framework/graphics/mesh/material_cache.h"
+#include "framework/graphics/paint_state.h"
+#include "framework/graphics/text_style.h"
+#include "platform/engine/device.h"
+
+namespace heron {
+
+// Draws colours, shapes, pictures and texts. x runs to the right and y down, from the left top
+// corner, in canvas units; TransformState says where they land.
+//
+// A context draws either into the window's buffer or into a picture. Texts drawn into a picture
+// wait there until it comes to the window, where they are painted sharp. All drawing belongs to the
+// main thread.
+class Graphics : public ClipState, public PaintState {
+  public:
+    Graphics();                         // the window
+    explicit Graphics(Image& picture);  // must outlive the context
+    ~Graphics();
+    Graphics(const Graphics&) = delete;
+    Graphics& operator=(const Graphics&) = delete;
+
+    // Of the target, in pixels.
+    int GetWidth() const;
+    int GetHeight() const;
+    bool IsImmediate() const { return picture == nullptr; }
+    Image* GetPicture() const { return picture; }
+
+    // Everything as at the start: no transforms, clips, masks or saved values, black, opaque, scale
+    // 100. Flush ends the painting; until the next ResetState there are no masks.
+    void ResetState();
+    void Flush() { isActive = false; }
+
+    // Takes back all pushes since the last SaveStacks.
+    void SaveStacks();
+    void RestoreStacks();
+
+    // A part of the target, in canvas units of the current scale, becomes the canvas.
+    // CenterViewport blackens the target and takes w by h units from its middle.
+    void SetViewport(float x, float y, float w, float h);
+    void ResetViewport();
+    void CenterViewport(float w, float h);
+
+    // Wipe the target, or a rectangle of it in the window's background colour.
+    void ClearTarget(Argb newColor = Black);
+    void ClearRect(float x, float y, float w, float h);
+    static inline Argb background = Black;
+
+    // --- Shapes, in the current colour ---
+
+    void FillRect(float x, float y, float w, float h);
+    void FillRectCorners(float x1, float y1, float x2, float y2) {
+        FillRect(x1, y1, x2 - x1, y2 - y1);
+    }
+    void FillRoundRect(float x, float y, float w, float h, float radius);
+    void FillTriangle(float x1, float y1, float x2, float y2, float x3, float y3);
+
+    // Outlines one unit wide. DrawRect covers w + 1 by h + 1 units, DrawRectExact w by h.
+    void DrawRect(float x, float y, float w, float h);
+    void DrawRectExact(float x, float y, float w, float h) { DrawRect(x, y, w - 1, h - 1); }
+    void DrawRectCorners(float x1, float y1, float x2, float y2) {
+        DrawRectExact(x1, y1, x2 - x1, y2 - y1);
+    }
+
+    // A line of width 1 that is level or upright covers both end points.
+    void DrawLine(float x1, float y1, float x2, float y2, float width = 1);
+
+    // Parts of the ellipse in a rectangle. Angles are in degrees, counter-clockwise from the right.
+    // DrawArcBand fills the ring between the ellipse and one that is `thickness` smaller on all
+    // sides.
+    void FillArc(float x, float y, float w, float h, float start, float sweep);
+    void DrawArc(float x, float y, float w, float h, float start, float sweep) {
+        DrawArcBand(x, y, w - 1, h - 1, start, sweep, 1);
+    }
+    void DrawArcBand(float x, float y, float w, float h, float start, float sweep, float thickness);
+
+    // --- Pictures; a null picture draws nothing ---
+
+    void DrawImage(Image* image, float x, float y);
+    void DrawImageRegion(Image* image, int sx, int sy, int w, int h, float x, float y);
+    void DrawImageScaled(Image* image, int sx, int sy, int sw, int sh, float x, float y, float w,
+                         float h);
+    // Only the sector between two angles, clockwise from the right, seen from the middle.
+    void DrawImageWedge(Image* image, float x, float y, float start, float sweep);
+    void DrawImageRegionWedge(Image* image, int sx, int sy, int w, int h, float x, float y,
+                              float start, float sweep);
+
+    // Triangles with corners in canvas units, texture points in pixels of the picture (both
+    // optional), and a colour for each. `indices` names three corners a triangle.
+    struct Corner {
+        float x = 0, y = 0;
+        float u = 0, v = 0;
+        Argb color = White;
+    };
+    void DrawTriangles(Image* image, std::span<const Corner> corners,
+                       std::span<const uint32_t> indices, float originX, float originY);
+
+    // How pictures are turned: bit 0 mirrors left and right, bit 1 top and bottom, bit 2 turns by a
+    // quarter to the left instead.
+    void SetFlipMode(int mode) { flipMode = mode; }
+    int GetFlipMode() const { return flipMode; }
+
+    // Paints everything with a shader of the caller's instead of blend and tint; null ends that.
+    void SetCustomMaterial(std::shared_ptr<const Shader> shader);
+
+    // --- Texts, in the current font and colour; looked up before they are drawn ---
+
+    void DrawString(std::string_view text, Anchor anchor, float x, float y);
+    void DrawString(const TextStyle& style, std::string_view text, Anchor anchor, float x, float y);
+    void DrawString(std::string_view text, float x, float y) { DrawString(text, Anchor(), x, y); }
+    void DrawString(int64_t value, Anchor anchor, float x, float y);
+    void DrawStringColored(std::string_view text, Anchor anchor, Argb textColor, float x, float y);
+    void DrawStringOutlined(std::string_view text, Anchor anchor, Argb outline, float x, float y);
+
+    // Wrapped into lines of `width` units from x on. Without a vertical bit y is the middle.
+    void DrawLayoutString(std::string_view text, Anchor anchor, float x, float y, float width);
+    void DrawLayoutStringOutlined(std::string_view text, Anchor anchor, Argb outline, float x,
+                                  float y, float width);
+
+    int StringWidth(std::string_view text) const { return GetFont().StringWidth(text); }
+    float MeasureWidth(std::string_view text) const { return GetFont().MeasureWidth(text); }
+
+    // Draws a finished layout inside an area, to which the anchor moves it; see DrawSystem and
+    // TextBox. Without width or height it stands about the area's corner. What is too high starts
+    // at the top.
+    struct TextBlock {
+        FloatRect area;
+        Anchor anchor;
+        Argb color = Black;
+        Argb outline = 0;  // around all letters; the colours and edges of tags then stay away
+        int letters = -1;  // how many are shown, -1 all
+    };
+    void DrawLayout(const TextLayout& layout, const TextBlock& block);
+    // Paints a text that waited in a picture.
+    void ReplayText(const TextTask& task, const ImagePlacement& placement);
+
+    // --- Masks ---
+
+    // What is drawn until EndMask is not seen but makes up the mask; what follows then shows only
+    // inside it, or outside, until ClearMask. skipClip: the clip does not cut the mask.
+    void BeginMask(bool skipClip);
+    void EndMask();
+    void SetMaskInside(bool inside);
+    void ClearMask();
+
+  private:
+    struct StackDepths {
+        PlaceDepths place;
+        PaintDepths paint;
+    };
+    struct Look {  // what chooses the passes and materials of a draw
+        const engine::Texture* texture;
+        engine::Mask mask;
+        uint32_t version;
+        uint8_t alpha;
+        bool isWhite;
+        bool operator==(const Look&) const = default;
+    };
+    struct PreparedPass {
+        DrawPass pass;
+        std::shared_ptr<MaterialEntry> material;
+    };
+    // The passes of the last draw. The next one often looks the same.
+    struct DrawCache {
+        Look look{};
+        std::array<PreparedPass, 4> passes;
+        int count = 0;
+    };
+
+    // Where every draw ends: paints what was collected.
+    void Paint(Image* image);
+    void Wipe(const ShaderState& state, Argb newColor);
+    void PreparePasses(const Look& look, Image* image);
+    bool BindTarget();
+
+    void DrawImageCore(Image& image, const FloatRect& source, const FloatRect& target);
+    void DrawParts(Image& image, const FloatRect& source, const FloatRect& target);
+    void DrawImageQuad(Image& image, FloatRect source, const FloatRect& target);
+    void ReplayTasks(Image& image, const FloatRect& source, const FloatRect& target);
+    void DrawText(const TextStyle& style, std::string_view text, Anchor anchor, float x, float y);
+    void PaintText(std::string_view text, TextLook look, FloatPoint place, bool edgeOnly);
+    void RecordText(std::string_view text, const TextLook& look, FloatPoint place);
+    Argb Blended(Argb textColor) const;
+
+    // Collect the geometry of a draw, in canvas units.
+    void StartShape();
+    void AddCorner(float x, float y, Argb cornerColor, float u = 0, float v = 0);
+    void AddRect(float x, float y, float w, float h);
+    void AddArc(float centreX, float centreY, float radiusX, float radiusY, float start, float end);
+
+    Image* const picture;
+    int flipMode = 0;
+    engine::Mask mask = engine::Mask::Off;
+    bool maskIgnoresClip = false;
+    bool isActive = false;
+    std::shared_ptr<const Shader> customShader;
+    std::vector<StackDepths> savedStacks;
+    std::vector<engine::Vertex> corners;  // of the current draw: pixels of the target, y down
+    std::vector<uint32_t> triangles;
+    std::vector<engine::Vertex> painted;  // the same for one pass
+    DrawCache cache;
+    GreyCopies greyCopies;
+};
+
+}  // namespace heron

@@ -1,0 +1,133 @@
+// How a Graphics hands its shapes to the device.
+
+#include <algorithm>
+
+#include "framework/graphics/graphics.h"
+
+namespace heron {
+
+namespace {
+
+constexpr engine::Matrix4x4 AsTheyAre;
+constexpr std::array<uint32_t, 6> QuadIndices{0, 1, 2, 0, 2, 3};
+
+ShaderState StateFor(const DrawPass& pass, const TintSettings& tint, engine::Mask mask,
+                     bool hasTexture, Transparency transparency, bool isWhite, int alpha) {
+    ShaderState state;
+    state.blend = pass.blend;
+    state.mask = mask;
+    state.hasTexture = hasTexture;
+    state.tinted = tint.mode == 1 && !pass.darkensOnly && mask != engine::Mask::Write;
+    state.kind = pass.kind;
+    state.transparency = transparency;
+    if (pass.blend.mode != 0 || pass.kind == TexelKind::Soft ||
+        (alpha < 255 && alpha >= 3 && pass.kind == TexelKind::All)) {
+        state.transparency = Transparency::Soft;
+    } else if (pass.kind == TexelKind::Solid ||
+               (alpha < 3 && transparency == Transparency::Opaque)) {
+        state.transparency = Transparency::Cutout;
+    }
+    state.isSolid = hasTexture && isWhite && alpha == 255 && pass.blend.IsOpaque() &&
+                    tint.mode != 1 && mask != engine::Mask::Write;
+    return state;
+}
+
+}  // namespace
+
+void Graphics::StartShape() {
+    corners.clear();
+    triangles.clear();
+}
+
+void Graphics::AddCorner(float x, float y, Argb cornerColor, float u, float v) {
+    MapPoint(x, y);
+    corners.push_back({x, y, 0, u, v, ToColor8(cornerColor)});
+}
+
+void Graphics::AddRect(float x, float y, float w, float h) {
+    const auto first = static_cast<uint32_t>(corners.size());
+    AddCorner(x, y, GetColor());
+    AddCorner(x + w, y, GetColor());
+    AddCorner(x + w, y + h, GetColor());
+    AddCorner(x, y + h, GetColor());
+    for (const uint32_t index : QuadIndices) {
+        triangles.push_back(first + index);
+    }
+}
+
+bool Graphics::BindTarget() {
+    engine::Texture* target = picture ? picture->EditTexture() : nullptr;
+    if (picture && !target) {
+        return false;
+    }
+    engine::Device& device = engine::Device::Get();
+    device.Begin(target);
+    const auto limits = GetClipPixels();
+    if (limits && !(mask == engine::Mask::Write && maskIgnoresClip)) {
+        device.SetClip(limits->x, limits->y, limits->Right(), limits->Bottom());
+    } else {
+        device.SetClip(0, 0, GetWidth(), GetHeight());
+    }
+    return true;
+}
+
+void Graphics::Wipe(const ShaderState& state, Argb newColor) {
+    if (BindTarget()) {
+        MaterialCache::Get().GetMaterial(state, nullptr, 0, 0)->SetPass();
+        const engine::Vertex corner{0, 0, 0, 0, 0, ToColor8(newColor)};
+        const std::array<engine::Vertex, 4> quad{corner, corner, corner, corner};
+        engine::Device::Get().Triangles(quad, QuadIndices, AsTheyAre);
+    }
+}
+
+void Graphics::SetCustomMaterial(std::shared_ptr<const Shader> shader) {
+    customShader = std::move(shader);
+    ++lookVersion;
+}
+
+void Graphics::PreparePasses(const Look& look, Image* image) {
+    const bool writesMask = mask == engine::Mask::Write;
+    MaterialCache& materials = MaterialCache::Get();
+    cache.look = look;
+    cache.count = 0;
+    if (customShader) {
+        cache.passes[cache.count++] = {
+            {}, materials.GetCustomMaterial(customShader, image, GetDrawOrder())};
+        return;
+    }
+    for (const DrawPass& pass : PlanPasses(GetBlend(), writesMask, false)) {
+        const ShaderState state = StateFor(pass, GetTint(), mask, image != nullptr,
+                                           Transparency::Unknown, look.isWhite, look.alpha);
+        cache.passes[cache.count++] = {
+            pass, materials.GetMaterial(state, image, GetTint().color, GetDrawOrder())};
+    }
+}
+
+void Graphics::Paint(Image* image) {
+    if (triangles.empty() || !BindTarget()) {
+        return;
+    }
+    const engine::Color8 first = corners[0].color;
+    const Look look{image ? image->GetTexture().get() : nullptr, mask, lookVersion, first.a,
+                    std::all_of(corners.begin(), corners.end(), [](const engine::Vertex& corner) {
+                        return corner.color.r == 255 && corner.color.g == 255 &&
+                               corner.color.b == 255;
+                    })};
+    if (cache.count == 0 || !(cache.look == look)) {
+        PreparePasses(look, image);
+    }
+    const auto height = static_cast<float>(GetHeight());
+    for (int i = 0; i < cache.count; ++i) {
+        const PreparedPass& prepared = cache.passes[i];
+        painted = corners;
+        for (engine::Vertex& corner : painted) {
+            corner.y = height - corner.y;
+            corner.color = image ? prepared.pass.ImageColor(corner.color, GetTint())
+                                 : prepared.pass.ShapeColor(corner.color, GetTint());
+        }
+        prepared.material->SetPass();
+        engine::Device::Get().Triangles(painted, triangles, AsTheyAre);
+    }
+}
+
+}  // namespace heron

@@ -1,0 +1,227 @@
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "framework/core/utf8.h"
+#include "framework/graphics/graphics.h"
+#include "framework/graphics/text_source.h"
+
+namespace heron {
+
+namespace {
+
+bool NeedsLayout(std::string_view text) {
+    const TextSettings& settings = DrawSystem::Settings();
+    return (settings.richText && text.find('<') != std::string_view::npos) ||
+           (settings.lineSpacing != 0 && text.find('\n') != std::string_view::npos);
+}
+
+// Smaller letters stay in the middle of the line that is placed by its top.
+float ShrinkOffset(const Font& font, const Font& shown, const TextStyle& style, Anchor anchor) {
+    const bool isShrunk = style.size == -1 && !anchor.Has(Anchor::Middle | Anchor::Bottom);
+    return isShrunk ? static_cast<float>(font.GetPixelSize() - shown.GetPixelSize()) * 0.5f : 0;
+}
+
+// 0 at the start of a group of anchor bits, 1 at its end.
+float Part(Anchor anchor, int half, int whole) {
+    return anchor.Has(whole) ? 1.0f : anchor.Has(half) ? 0.5f : 0.0f;
+}
+
+std::string_view FirstLetters(std::string_view text, int count) {
+    std::string_view rest = text;
+    for (; count > 0 && !rest.empty(); --count) {
+        Utf8::Take(rest);
+    }
+    return text.substr(0, text.size() - rest.size());
+}
+
+// The look of a text before the canvas scale; an outline colour of 0 is none.
+TextLook MakeLook(FontStyle style, int size, Argb color, Argb outline) {
+    const TextSettings& settings = DrawSystem::Settings();
+    TextLook look;
+    look.style = style;
+    look.size = static_cast<float>(size);
+    look.color = color;
+    look.edge = {outline == 0 ? TextEdge::Kind::None : TextEdge::Kind::Outline, outline};
+    look.edgeWidth = settings.outlineWidth;
+    look.edgeRings = settings.outlinePasses + 1;
+    return look;
+}
+
+}  // namespace
+
+void Graphics::DrawString(std::string_view text, Anchor anchor, float x, float y) {
+    DrawText(TextStyle(), text, anchor, x, y);
+}
+
+void Graphics::DrawString(const TextStyle& style, std::string_view text, Anchor anchor, float x,
+                          float y) {
+    DrawText(style, text, anchor, x, y);
+}
+
+void Graphics::DrawString(int64_t value, Anchor anchor, float x, float y) {
+    std::array<char, 24> digits{};
+    const auto end = std::to_chars(digits.data(), digits.data() + digits.size(), value).ptr;
+    DrawText(TextStyle(), {digits.data(), end}, anchor, x, y);
+}
+
+void Graphics::DrawStringColored(std::string_view text, Anchor anchor, Argb textColor, float x,
+                                 float y) {
+    const Argb saved = GetColor();
+    SetColor(textColor);
+    DrawText(TextStyle(), text, anchor, x, y);
+    SetColor(saved);
+}
+
+void Graphics::DrawStringOutlined(std::string_view text, Anchor anchor, Argb outline, float x,
+                                  float y) {
+    TextStyle style;
+    style.outlineColor = outline;
+    DrawText(style, text, anchor, x, y);
+}
+
+void Graphics::DrawText(const TextStyle& style, std::string_view text, Anchor anchor, float x,
+                        float y) {
+    text = TextSource::Get().lookup(text);
+    anchor = anchor.bits == 0 ? Anchor() : anchor;
+    if (NeedsLayout(text)) {
+        const int gap = DrawSystem::Settings().lineSpacing;
+        const auto layout = DrawSystem::Layout(text, GetFont().Shown(), 0, gap);
+        DrawLayout(*layout, {{x, y}, anchor, GetColor(), style.outlineColor});
+        return;
+    }
+
+    const Font shown = GetFont().Shown(style);
+    if (TextSource::Get().languageIndex() != 0) {
+        x = style.x.Apply(x);
+        y = style.y.Apply(y);
+        anchor = style.anchor == -1 ? anchor : anchor.Merge(Anchor(style.anchor));
+    }
+    y += ShrinkOffset(GetFont(), shown, style, anchor);
+
+    const Fold fold(*this, x, y);
+    if (anchor.Has(Anchor::Centre | Anchor::Right)) {
+        x -= FontFamily::Current().Width(text, shown.GetStyle()) *
+             static_cast<float>(shown.GetPixelSize()) * Part(anchor, Anchor::Centre, Anchor::Right);
+    }
+    const bool isPlacedByTop = !anchor.Has(Anchor::Middle | Anchor::Bottom);
+    y -= isPlacedByTop ? -shown.GetLineOffset()
+                       : static_cast<float>(shown.GetPixelSize()) *
+                             Part(anchor, Anchor::Middle, Anchor::Bottom);
+
+    const TextLook look =
+        MakeLook(shown.GetStyle(), shown.GetPixelSize(), GetColor(), style.outlineColor);
+    PaintText(text, look, {x, y}, true);
+    PaintText(text, look, {x, y}, false);
+}
+
+void Graphics::DrawLayoutString(std::string_view text, Anchor anchor, float x, float y,
+                                float width) {
+    DrawLayoutStringOutlined(text, anchor, 0, x, y, width);
+}
+
+void Graphics::DrawLayoutStringOutlined(std::string_view text, Anchor anchor, Argb outline, float x,
+                                        float y, float width) {
+    anchor = anchor.Has(Anchor::Vertical) ? anchor : anchor.Or(Anchor::Middle);
+    const Font shown = GetFont().Shown();
+    y += ShrinkOffset(GetFont(), shown, TextStyle(), anchor);
+    const auto layout = DrawSystem::Layout(TextSource::Get().lookup(text), shown, width,
+                                           DrawSystem::Settings().lineSpacing);
+    DrawLayout(*layout, {{x, y, width, 0}, anchor, GetColor(), outline});
+}
+
+void Graphics::DrawLayout(const TextLayout& layout, const TextBlock& block) {
+    float x = block.area.x;
+    float y = block.area.y;
+    const Fold fold(*this, x, y);
+    const float room = block.area.height - static_cast<float>(layout.height);
+    const float down = Part(block.anchor, Anchor::Middle, Anchor::Bottom);
+    y += block.area.height > 0 ? std::max(room, 0.0f) * down : room * down;
+
+    const float across = Part(block.anchor, Anchor::Centre, Anchor::Right);
+    const bool useTags = DrawSystem::Settings().useTagColors;
+    // All edges lie under all letters.
+    for (const bool edges : {true, false}) {
+        for (const TextLayout::Run& run : layout.runs) {
+            const int letters = block.letters < 0 ? INT32_MAX : block.letters - run.firstLetter;
+            if (letters <= 0) {
+                break;
+            }
+            TextLook look = MakeLook(layout.fontStyle, run.pixelSize, block.color, block.outline);
+            if (useTags) {
+                look.color = run.style.color.value_or(block.color);
+                look.edge = block.outline == 0 && run.style.edge ? *run.style.edge : look.edge;
+            }
+            const float left = (block.area.width - layout.lineWidths[run.line]) * across;
+            PaintText(FirstLetters(run.style.text, letters), look, {x + left + run.x, y + run.y},
+                      edges);
+        }
+    }
+}
+
+void Graphics::PaintText(std::string_view text, TextLook look, FloatPoint place, bool edgeOnly) {
+    if (text.empty() || (edgeOnly && look.edge.kind == TextEdge::Kind::None)) {
+        return;
+    }
+    // Letters are as large as the smaller scale allows, in the middle of their line.
+    const std::array<float, 9>& m = GetCurrentMatrix().m;
+    const float scaleY = std::hypot(m[3], m[4]);
+    const float scale = std::min(std::hypot(m[0], m[1]), scaleY);
+    place.y += scaleY > 0 ? look.size * (1 - scale / scaleY) * 0.5f : 0;
+    MapPoint(place.x, place.y);
+    look.size *= scale;
+    look.edgeWidth *= scale;
+    look.color = Blended(look.color);
+    look.edge.color = Blended(look.edge.color);
+
+    if (!IsImmediate()) {
+        if (!edgeOnly) {
+            RecordText(text, look, place);
+        }
+    } else if (BindTarget()) {
+        engine::PassState pass;
+        pass.mask = mask;
+        engine::Device::Get().SetPass(pass);
+        if (edgeOnly) {
+            PaintEdge(text, look, place);
+        } else {
+            PaintLetters(text, look, place);
+        }
+    }
+}
+
+// Letters have no passes; what the blend settings do to them goes into their colour.
+Argb Graphics::Blended(Argb textColor) const {
+    const engine::Color8 c = ToColor8(textColor);
+    const int amount = std::clamp(GetBlendAlpha(), 0, 255);
+    const int light = GetBlendMode() == 0 ? amount : 255;
+    const int alpha = GetBlendMode() == 1 ? amount : 255;
+    return GetColorOfARGB(MultiplyChannel(c.r, light), MultiplyChannel(c.g, light),
+                          MultiplyChannel(c.b, light), MultiplyChannel(c.a, alpha));
+}
+
+void Graphics::RecordText(std::string_view text, const TextLook& look, FloatPoint place) {
+    TextTask& task = picture->GetTasks().AddText();
+    task.text = text;
+    task.look = look;
+    task.position = place;
+    task.clip = GetClipPixels() ? GetClip() : FloatRect::Null();
+}
+
+void Graphics::ReplayText(const TextTask& task, const ImagePlacement& placement) {
+    const float scale = placement.Scale();
+    if (!task.clip.isNull) {
+        const FloatPoint corner = placement.Map({task.clip.x, task.clip.y});
+        ClipRect(true, corner.x, corner.y, task.clip.width * scale, task.clip.height * scale);
+    }
+    TextLook look = task.look;
+    look.size *= scale;
+    look.edgeWidth *= scale;
+    PaintText(task.text, look, placement.Map(task.position), true);
+    PaintText(task.text, look, placement.Map(task.position), false);
+    if (!task.clip.isNull) {
+        PopClip();
+    }
+}
+
+}  // namespace heron
