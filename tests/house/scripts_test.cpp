@@ -199,3 +199,19 @@ TEST(Scripts, PicturePagesHavePictureAndText) {
         }
     }
 }
+
+TEST(Japanese, KeepsThePlaceholdersOfEachText) {
+    const auto placeholders = [](const std::string& text) {
+        static const std::regex pattern("\\{[0-9]\\}");
+        return std::multiset<std::string>(
+            std::sregex_token_iterator(text.begin(), text.end(), pattern), {});
+    };
+    std::set<std::string> sources;
+    for (const Texts& row : ReadGameTable("ja/main").rows) {
+        ASSERT_EQ(row.size(), 2u) << row[0];
+        EXPECT_FALSE(row[1].empty()) << row[0];
+        EXPECT_EQ(placeholders(row[0]), placeholders(row[1])) << row[0];
+        EXPECT_TRUE(sources.insert(row[0]).second) << "twice: " << row[0];
+    }
+    EXPECT_FALSE(sources.empty());
+}
