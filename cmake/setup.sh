@@ -8,28 +8,44 @@ fail() {
     exit 1
 }
 
-# install_missing PACKAGE...: asks the package manager only when something is missing.
+# install_missing PACKAGE...: asks the package manager only for packages that were not there the last
+# time; build/packages remembers them.
 install_missing() {
-    command -v dpkg-query >/dev/null || fail "This needs a Debian machine with: $*"
-    missing=""
+    known=$(cat build/packages 2>/dev/null || true)
+    unknown=""
     for package in "$@"; do
+        case " $known " in
+        *" $package "*) ;;
+        *) unknown="$unknown $package" ;;
+        esac
+    done
+    [ -n "$unknown" ] || return 0
+
+    command -v dpkg-query >/dev/null || fail "This needs a Debian machine with:$unknown"
+    missing=""
+    for package in $unknown; do
         state=$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null || true)
         [ "$state" = installed ] || missing="$missing $package"
     done
-    [ -n "$missing" ] || return 0
+    [ -z "$missing" ] || install $missing
+    mkdir -p build
+    echo "$known$unknown" >build/packages
+}
 
-    echo "Installing:$missing" >&2
+install() {
+    echo "Installing: $*" >&2
     root=""
     if [ "$(id -u)" != 0 ]; then
-        command -v sudo >/dev/null || fail "Install these packages as root, then start again:$missing"
+        command -v sudo >/dev/null || fail "Install these packages as root, then start again: $*"
         root=sudo
     fi
     $root apt-get update -q >&2 || echo "The package lists could not be renewed." >&2
     $root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends \
-        $missing >&2 || fail "These packages could not be installed:$missing"
+        "$@" >&2 || fail "These packages could not be installed: $*"
 }
 
-# build FOLDER TARGET [cmake option...]: configures once, then builds what has changed.
+# build FOLDER TARGET [cmake option...]: configures once, then builds what has changed. It is silent
+# when nothing has.
 build() {
     folder=$1
     target=$2
@@ -39,7 +55,17 @@ build() {
         export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
     fi
     if [ ! -f "$folder/build.ninja" ]; then
-        cmake -S . -B "$folder" -G Ninja "$@" >&2 || fail "The build could not be set up."
+        echo "Building for the first time; this takes a few minutes." >&2
+        cmake -S . -B "$folder" -G Ninja "$@" >&2 || build_failed "The build could not be set up."
     fi
-    cmake --build "$folder" --target "$target" -- --quiet >&2 || fail "The build failed."
+    output=$(cmake --build "$folder" --target "$target" -- --quiet 2>&1) || {
+        echo "$output" >&2
+        build_failed "The build failed."
+    }
+}
+
+# Perhaps a package has been removed since: the next start looks again.
+build_failed() {
+    rm -f build/packages
+    fail "$1"
 }
