@@ -1,14 +1,21 @@
 #include "framework/graphics/graphics.h"
 
-#include <algorithm>
+#include "framework/graphics/mesh/draw_target.h"
 
 namespace heron {
 
-Graphics::Graphics() : picture(nullptr) {
+namespace {
+
+// Layers draw in the pixels of a map, which reach far beyond the picture.
+constexpr FloatRect Everywhere{-32768, -32768, 65536, 65536};
+
+}  // namespace
+
+Graphics::Graphics() : picture(nullptr), road(Road::Paint) {
     ResetState();
 }
 
-Graphics::Graphics(Image& target) : picture(&target) {
+Graphics::Graphics(Image& target, Road itsRoad) : picture(&target), road(itsRoad) {
     ResetState();
 }
 
@@ -25,12 +32,39 @@ int Graphics::GetHeight() const {
 void Graphics::ResetState() {
     savedStacks.clear();
     ResetTransform();
-    ResetClips({0, 0, static_cast<float>(GetWidth()), static_cast<float>(GetHeight())});
+    ResetClips(road == Road::Collect ? Everywhere
+                                     : FloatRect{0, 0, static_cast<float>(GetWidth()),
+                                                 static_cast<float>(GetHeight())});
     ResetPaint();
     flipMode = 0;
     mask = engine::Mask::Off;
     customShader = nullptr;
+    meshLayer = 0;
+    depth = 0;
+    depthBase = 0;
+    savedDepths.Clear();
     isActive = true;
+}
+
+void Graphics::BeginPaint(bool keep) {
+    ResetState();
+    SetFont(Font());
+    collectedTasks.Clear();
+    for (const auto& mesh : meshes) {
+        if (!keep) {
+            mesh->Clear();
+        }
+    }
+    outer = current;
+    current = this;
+}
+
+void Graphics::EndPaint() {
+    for (const auto& mesh : meshes) {
+        mesh->SweepAndPrepare();
+    }
+    Flush();
+    current = outer;
 }
 
 void Graphics::SaveStacks() {
@@ -65,8 +99,11 @@ void Graphics::CenterViewport(float w, float h) {
 }
 
 void Graphics::ClearTarget(Argb newColor) {
-    if (picture) {
-        picture->GetTasks().Clear();
+    if (!IsImmediate()) {
+        GetTasks().Clear();
+    }
+    if (road == Road::Collect) {
+        GetMesh().Clear();
     }
     ShaderState state;
     state.fills = true;
@@ -84,6 +121,7 @@ void Graphics::BeginMask(bool skipClip) {
     if (isActive) {
         ShaderState state;
         state.clearsMask = true;
+        StartMaskStep();
         Wipe(state, 0);
         mask = engine::Mask::Write;
         maskIgnoresClip = skipClip;
@@ -92,6 +130,7 @@ void Graphics::BeginMask(bool skipClip) {
 
 void Graphics::EndMask() {
     if (isActive) {
+        StartMaskStep();
         mask = engine::Mask::Inside;
     }
 }
@@ -104,8 +143,45 @@ void Graphics::SetMaskInside(bool inside) {
 
 void Graphics::ClearMask() {
     if (isActive) {
+        StartMaskStep();
         mask = engine::Mask::Off;
     }
+}
+
+// What is collected is painted in another order than it was drawn; only layer keys keep the steps
+// apart.
+void Graphics::StartMaskStep() {
+    if (road == Road::Collect) {
+        GetMesh().SetLayerKey(GetMesh().LayerKey() + 1);
+    }
+}
+
+void Graphics::SetDepth(float level) {
+    depth = level;
+    if (road == Road::Collect) {
+        GetMesh().SetDepth(Truncate(level));
+    }
+}
+
+void Graphics::AddDepth(float nearer) {
+    savedDepths.Push(depth);
+    SetDepth(depth + nearer);
+}
+
+void Graphics::PopDepth() {
+    if (const auto saved = savedDepths.Pop()) {
+        SetDepth(*saved);
+    }
+}
+
+DrawTarget& Graphics::GetMesh() {
+    if (meshes.size() <= meshLayer) {
+        meshes.resize(meshLayer + 1);
+    }
+    if (!meshes[meshLayer]) {
+        meshes[meshLayer] = std::make_unique<DrawTarget>();
+    }
+    return *meshes[meshLayer];
 }
 
 }  // namespace heron

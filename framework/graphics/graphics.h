@@ -13,22 +13,29 @@
 #include "framework/graphics/grey_copies.h"
 #include "framework/graphics/image.h"
 #include "framework/graphics/mesh/material_cache.h"
+#include "framework/graphics/mesh/shape_clipper.h"
 #include "framework/graphics/paint_state.h"
 #include "framework/graphics/text_style.h"
 #include "platform/engine/device.h"
 
 namespace heron {
 
+class DrawTarget;
+class MeshBatcher;
+
 // Draws colours, shapes, pictures and texts. x runs to the right and y down, from the left top
 // corner, in canvas units; TransformState says where they land.
 //
-// A context draws either into the window's buffer or into a picture. Texts drawn into a picture
-// wait there until it comes to the window, where they are painted sharp. All drawing belongs to the
-// main thread.
+// A context paints into the window's buffer or into a picture, or it collects what is drawn for an
+// off-screen layer, which sorts it by depth. Texts drawn into a picture or layer wait there until
+// it comes to the window, where they are painted sharp. All drawing belongs to the main thread.
 class Graphics : public ClipState, public PaintState {
   public:
-    Graphics();                         // the window
-    explicit Graphics(Image& picture);  // must outlive the context
+    enum class Road { Paint, Collect };
+
+    Graphics();  // the window
+    explicit Graphics(Image& target,
+                      Road itsRoad = Road::Paint);  // the picture outlives the context
     ~Graphics();
     Graphics(const Graphics&) = delete;
     Graphics& operator=(const Graphics&) = delete;
@@ -43,6 +50,13 @@ class Graphics : public ClipState, public PaintState {
     // 100. Flush ends the painting; until the next ResetState there are no masks.
     void ResetState();
     void Flush() { isActive = false; }
+
+    // The frame of one painting: BeginPaint resets the state, forgets what was collected unless
+    // `keep`, and makes this the current context. EndPaint prepares what was collected; the context
+    // before is then the current one again.
+    void BeginPaint(bool keep = false);
+    void EndPaint();
+    static Graphics* GetCurrent() { return current; }
 
     // Takes back all pushes since the last SaveStacks.
     void SaveStacks();
@@ -156,6 +170,25 @@ class Graphics : public ClipState, public PaintState {
     void SetMaskInside(bool inside);
     void ClearMask();
 
+    // --- Depth, for contexts that collect; see DrawTarget. On the others these change nothing ---
+
+    void SetDepth(float level);
+    void AddDepth(float nearer);  // until PopDepth
+    void PopDepth();
+    float GetDepth() const { return depth; }
+    // Moves everything farther away, so that large levels come near 0.
+    void SetDepthBase(int newBase) { depthBase = newBase; }
+    int GetDepthBase() const { return depthBase; }
+
+    // A context may collect into several targets; the selected one is made when it is missing.
+    void SetMeshLayer(size_t index) { meshLayer = index; }
+    size_t GetMeshLayer() const { return meshLayer; }
+    DrawTarget& GetMesh();
+    std::span<const std::unique_ptr<DrawTarget>> GetMeshes() const { return meshes; }
+
+    // Where texts go that are not painted at once. Touch areas and balloons add their own tasks.
+    DrawTasks& GetTasks() { return road == Road::Collect ? collectedTasks : picture->GetTasks(); }
+
   private:
     struct StackDepths {
         PlaceDepths place;
@@ -164,6 +197,8 @@ class Graphics : public ClipState, public PaintState {
     struct Look {  // what chooses the passes and materials of a draw
         const engine::Texture* texture;
         engine::Mask mask;
+        const DrawTarget* mesh;  // null: painted at once
+        uint32_t meshGeneration;
         uint32_t version;
         uint8_t alpha;
         bool isWhite;
@@ -172,6 +207,7 @@ class Graphics : public ClipState, public PaintState {
     struct PreparedPass {
         DrawPass pass;
         std::shared_ptr<MaterialEntry> material;
+        MeshBatcher* batcher = nullptr;
     };
     // The passes of the last draw. The next one often looks the same.
     struct DrawCache {
@@ -183,6 +219,7 @@ class Graphics : public ClipState, public PaintState {
     // Where every draw ends: paints what was collected.
     void Paint(Image* image);
     void Wipe(const ShaderState& state, Argb newColor);
+    void StartMaskStep();
     void PreparePasses(const Look& look, Image* image);
     bool BindTarget();
 
@@ -201,7 +238,11 @@ class Graphics : public ClipState, public PaintState {
     void AddRect(float x, float y, float w, float h);
     void AddArc(float centreX, float centreY, float radiusX, float radiusY, float start, float end);
 
+    static inline Graphics* current = nullptr;
+
     Image* const picture;
+    const Road road;
+    Graphics* outer = nullptr;  // the current context before this one
     int flipMode = 0;
     engine::Mask mask = engine::Mask::Off;
     bool maskIgnoresClip = false;
@@ -212,6 +253,13 @@ class Graphics : public ClipState, public PaintState {
     std::vector<uint32_t> triangles;
     std::vector<engine::Vertex> painted;  // the same for one pass
     DrawCache cache;
+    ShapeClipper clipper;
+    std::vector<std::unique_ptr<DrawTarget>> meshes;
+    size_t meshLayer = 0;
+    DrawTasks collectedTasks;
+    float depth = 0;
+    int depthBase = 0;
+    SavedValues<float> savedDepths;
     GreyCopies greyCopies;
 };
 

@@ -1,8 +1,9 @@
-// How a Graphics hands its shapes to the device.
+// How a Graphics hands its shapes on: to the device, or to the batches of its draw targets.
 
 #include <algorithm>
 
 #include "framework/graphics/graphics.h"
+#include "framework/graphics/mesh/draw_target.h"
 
 namespace heron {
 
@@ -10,9 +11,10 @@ namespace {
 
 constexpr engine::Matrix4x4 AsTheyAre;
 constexpr std::array<uint32_t, 6> QuadIndices{0, 1, 2, 0, 2, 3};
+constexpr int BeforeOthers = -1000;  // in the order of materials
 
 ShaderState StateFor(const DrawPass& pass, const TintSettings& tint, engine::Mask mask,
-                     bool hasTexture, Transparency transparency, bool isWhite, int alpha) {
+                     Transparency transparency, bool hasTexture, bool isWhite, int alpha) {
     ShaderState state;
     state.blend = pass.blend;
     state.mask = mask;
@@ -30,6 +32,10 @@ ShaderState StateFor(const DrawPass& pass, const TintSettings& tint, engine::Mas
     state.isSolid = hasTexture && isWhite && alpha == 255 && pass.blend.IsOpaque() &&
                     tint.mode != 1 && mask != engine::Mask::Write;
     return state;
+}
+
+bool IsWhite(const engine::Vertex& corner) {
+    return corner.color.r == 255 && corner.color.g == 255 && corner.color.b == 255;
 }
 
 }  // namespace
@@ -55,6 +61,11 @@ void Graphics::AddRect(float x, float y, float w, float h) {
     }
 }
 
+void Graphics::SetCustomMaterial(std::shared_ptr<const Shader> shader) {
+    customShader = std::move(shader);
+    ++lookVersion;
+}
+
 bool Graphics::BindTarget() {
     engine::Texture* target = picture ? picture->EditTexture() : nullptr;
     if (picture && !target) {
@@ -72,61 +83,74 @@ bool Graphics::BindTarget() {
 }
 
 void Graphics::Wipe(const ShaderState& state, Argb newColor) {
-    if (BindTarget()) {
-        MaterialCache::Get().GetMaterial(state, nullptr, 0, 0)->SetPass();
-        const engine::Vertex corner{0, 0, 0, 0, 0, ToColor8(newColor)};
-        const std::array<engine::Vertex, 4> quad{corner, corner, corner, corner};
+    const engine::Vertex corner{0, 0, 0, 0, 0, ToColor8(newColor)};
+    const std::array<engine::Vertex, 4> quad{corner, corner, corner, corner};
+    const auto& material = MaterialCache::Get().GetMaterial(state, nullptr, 0, BeforeOthers);
+    if (road == Road::Collect) {
+        GetMesh().GetBatcher(material).Add(quad, QuadIndices);
+    } else if (BindTarget()) {
+        material->SetPass();
         engine::Device::Get().Triangles(quad, QuadIndices, AsTheyAre);
     }
 }
 
-void Graphics::SetCustomMaterial(std::shared_ptr<const Shader> shader) {
-    customShader = std::move(shader);
-    ++lookVersion;
-}
-
 void Graphics::PreparePasses(const Look& look, Image* image) {
-    const bool writesMask = mask == engine::Mask::Write;
     MaterialCache& materials = MaterialCache::Get();
     cache.look = look;
     cache.count = 0;
+    const auto add = [&](const DrawPass& pass, const std::shared_ptr<MaterialEntry>& material) {
+        MeshBatcher* batcher = road == Road::Collect ? &GetMesh().GetBatcher(material) : nullptr;
+        cache.passes[cache.count++] = {pass, material, batcher};
+    };
     if (customShader) {
-        cache.passes[cache.count++] = {
-            {}, materials.GetCustomMaterial(customShader, image, GetDrawOrder())};
+        add({}, materials.GetCustomMaterial(customShader, image, GetDrawOrder()));
         return;
     }
-    for (const DrawPass& pass : PlanPasses(GetBlend(), writesMask, false)) {
-        const ShaderState state = StateFor(pass, GetTint(), mask, image != nullptr,
-                                           Transparency::Unknown, look.isWhite, look.alpha);
-        cache.passes[cache.count++] = {
-            pass, materials.GetMaterial(state, image, GetTint().color, GetDrawOrder())};
+    const bool isSorted = road == Road::Collect && image;
+    const Transparency transparency = isSorted ? image->GetTransparency() : Transparency::Unknown;
+    const bool splits = transparency == Transparency::Mixed && mask == engine::Mask::Off;
+    for (const DrawPass& pass : PlanPasses(GetBlend(), mask == engine::Mask::Write, splits)) {
+        const ShaderState state = StateFor(pass, GetTint(), mask, transparency, image != nullptr,
+                                           look.isWhite, look.alpha);
+        add(pass, materials.GetMaterial(state, image, GetTint().color, GetDrawOrder()));
     }
 }
 
 void Graphics::Paint(Image* image) {
-    if (triangles.empty() || !BindTarget()) {
+    if (road == Road::Collect) {
+        if (const auto limits = GetClipPixels()) {
+            clipper.Clip(*limits, corners, triangles);
+        }
+    }
+    if (triangles.empty() || (road == Road::Paint && !BindTarget())) {
         return;
     }
-    const engine::Color8 first = corners[0].color;
-    const Look look{image ? image->GetTexture().get() : nullptr, mask, lookVersion, first.a,
-                    std::all_of(corners.begin(), corners.end(), [](const engine::Vertex& corner) {
-                        return corner.color.r == 255 && corner.color.g == 255 &&
-                               corner.color.b == 255;
-                    })};
+    const DrawTarget* mesh = road == Road::Collect ? &GetMesh() : nullptr;
+    const Look look{image ? image->GetTexture().get() : nullptr,
+                    mask,
+                    mesh,
+                    mesh ? mesh->GetGeneration() : 0,
+                    lookVersion,
+                    corners[0].color.a,
+                    std::all_of(corners.begin(), corners.end(), IsWhite)};
     if (cache.count == 0 || !(cache.look == look)) {
         PreparePasses(look, image);
     }
-    const auto height = static_cast<float>(GetHeight());
+    const float bottom = mesh ? 0 : static_cast<float>(GetHeight());
     for (int i = 0; i < cache.count; ++i) {
         const PreparedPass& prepared = cache.passes[i];
         painted = corners;
         for (engine::Vertex& corner : painted) {
-            corner.y = height - corner.y;
+            corner.y = bottom - corner.y;
             corner.color = image ? prepared.pass.ImageColor(corner.color, GetTint())
                                  : prepared.pass.ShapeColor(corner.color, GetTint());
         }
-        prepared.material->SetPass();
-        engine::Device::Get().Triangles(painted, triangles, AsTheyAre);
+        if (prepared.batcher) {
+            prepared.batcher->Add(painted, triangles);
+        } else {
+            prepared.material->SetPass();
+            engine::Device::Get().Triangles(painted, triangles, AsTheyAre);
+        }
     }
 }
 

@@ -201,7 +201,7 @@ Argb Graphics::Blended(Argb textColor) const {
 }
 
 void Graphics::RecordText(std::string_view text, const TextLook& look, FloatPoint place) {
-    TextTask& task = picture->GetTasks().AddText();
+    TextTask& task = GetTasks().AddText();
     task.text = text;
     task.look = look;
     task.position = place;

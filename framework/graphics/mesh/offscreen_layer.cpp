@@ -1,0 +1,207 @@
+#include "framework/graphics/mesh/offscreen_layer.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace heron {
+
+namespace {
+
+constexpr int SmallestSide = 32;
+constexpr int LargestSide = 4096;
+
+std::vector<OffscreenLayer*>& LiveLayers() {
+    static std::vector<OffscreenLayer*> layers;
+    return layers;
+}
+
+// Ends a painting on every way out.
+class Painting {
+  public:
+    Painting(Graphics& graphics, int scale, bool keep) : g(graphics) {
+        g.BeginPaint(keep);
+        g.SetFontScale(static_cast<float>(scale) * 100);
+    }
+    ~Painting() { g.EndPaint(); }
+    Painting(const Painting&) = delete;
+    Painting& operator=(const Painting&) = delete;
+
+  private:
+    Graphics& g;
+};
+
+int Side(int wanted) {
+    return static_cast<int>(std::bit_ceil(static_cast<uint32_t>(std::max(wanted, SmallestSide))));
+}
+
+engine::Matrix4x4 Place(float x, float y, float z, float sx, float sy) {
+    engine::Matrix4x4 matrix;
+    matrix.m[0] = sx;
+    matrix.m[5] = sy;
+    matrix.m[12] = x;
+    matrix.m[13] = -y;
+    matrix.m[14] = -z;
+    return matrix;
+}
+
+}  // namespace
+
+OffscreenLayer::OffscreenLayer(Prepare prepareCallback, Paint paintCallback,
+                               std::function<Size()> sizeCallback, int layerOrder, int wantedScale)
+    : prepare(std::move(prepareCallback)),
+      paint(std::move(paintCallback)),
+      getSize(std::move(sizeCallback)),
+      order(layerOrder),
+      requestedScale(std::max(wantedScale, 1)),
+      image(Image::CreateBlank(1, 1, engine::Texture::FormatAlpha)),
+      moving(std::make_unique<Graphics>(*image, Graphics::Road::Collect)),
+      content(std::make_unique<Graphics>(*image, Graphics::Road::Collect)) {
+    UpdateSize();
+    std::vector<OffscreenLayer*>& layers = LiveLayers();
+    const auto place = std::find_if(layers.begin(), layers.end(), [&](const OffscreenLayer* other) {
+        return other->order > order;
+    });
+    layers.insert(place, this);
+}
+
+OffscreenLayer::~OffscreenLayer() {
+    std::erase(LiveLayers(), this);
+}
+
+void OffscreenLayer::RenderAll() {
+    for (size_t i = 0; i < LiveLayers().size(); ++i) {
+        LiveLayers()[i]->RenderCamera();
+    }
+}
+
+void OffscreenLayer::RenderCamera() {
+    const bool lostPictures =
+        std::any_of(content->GetMeshes().begin(), content->GetMeshes().end(),
+                    [](const auto& mesh) { return mesh->HasInvalidMaterial(); });
+    if (!wasPainted || lostPictures) {
+        PaintOnce();
+    }
+    bool isNew = true;
+    {
+        const Painting painting(*moving, scale, false);
+        isNew = !prepare || prepare(*moving, *this);
+    }
+    repaintRequested = false;
+    if (isNew) {
+        Compose();
+        MoveTasks();
+    }
+}
+
+void OffscreenLayer::UpdateSize() {
+    const Size size = getSize();
+    scale = requestedScale;
+    while (scale > 1 && std::max(size.width, size.height) * scale > LargestSide) {
+        --scale;
+    }
+    const int width = Side(size.width * scale);
+    const int height = Side(size.height * scale);
+    if (width != image->GetWidth() || height != image->GetHeight() ||
+        size.format != image->GetTexture()->format) {
+        image->SetTexture(engine::Texture::Create(width, height, size.format, size.filter));
+        image->SetDisplaySize(width / scale, height / scale);
+        repaintRequested = true;
+    }
+    image->SetFilter(size.filter);
+}
+
+void OffscreenLayer::PaintOnce() {
+    wasPainted = true;
+    const Painting painting(*content, scale, false);
+    if (paint) {
+        paint(*content, *this);
+    }
+    repaintRequested = true;
+}
+
+void OffscreenLayer::Refresh(const Paint& addition) {
+    const Painting painting(*content, scale, true);
+    if (addition) {
+        addition(*content, *this);
+    }
+}
+
+void OffscreenLayer::SetTransform(float x, float y, float z, float sx, float sy) {
+    const auto pixels = static_cast<float>(scale);
+    contentTransform = Place(x * pixels, y * pixels, z, sx, sy);
+}
+
+void OffscreenLayer::SetLayerTransform(float x, float y, float z, float sx, float sy) {
+    const auto pixels = static_cast<float>(scale);
+    movingTransform = Place(x * pixels, y * pixels, z, sx, sy);
+}
+
+void OffscreenLayer::SetClearColor(Argb color) {
+    clearColor = color;
+    repaintRequested = true;
+}
+
+void OffscreenLayer::Compose() {
+    const auto height = static_cast<float>(image->GetHeight());
+    engine::Matrix4x4 contentPlace = contentTransform;
+    contentPlace.m[13] += height;
+    engine::Matrix4x4 movingPlace = movingTransform;
+    movingPlace.m[13] += height;
+    movingPlace.m[14] += static_cast<float>(moving->GetDepthBase());
+
+    parts.clear();
+    const auto add = [&](const Graphics& source, const engine::Matrix4x4& place) {
+        for (const auto& mesh : source.GetMeshes()) {
+            for (const DrawTarget::DrawEntry& entry : mesh->GetEntries()) {
+                parts.push_back({entry, &place, parts.size()});
+            }
+        }
+    };
+    add(*moving, movingPlace);
+    add(*content, contentPlace);
+    std::sort(parts.begin(), parts.end(), [](const Part& a, const Part& b) {
+        return a.entry.sortKey != b.entry.sortKey ? a.entry.sortKey < b.entry.sortKey
+                                                  : a.number < b.number;
+    });
+
+    image->Fill(clearColor);
+    engine::Device& device = engine::Device::Get();
+    device.Begin(image->EditTexture());
+    device.SetClip(0, 0, image->GetWidth(), image->GetHeight());
+    device.BeginDepth();
+    int lastKey = parts.empty() ? 0 : parts[0].entry.layerKey;
+    for (const Part& part : parts) {
+        if (part.entry.layerKey != lastKey) {
+            device.ClearDepth();
+            lastKey = part.entry.layerKey;
+        }
+        DrawTarget::RenderEntry(part.entry, *part.transform);
+    }
+    device.EndDepth();
+    image->SetTransparency(image->GetTexture()->HasAlpha() ? Transparency::Soft
+                                                           : Transparency::Opaque);
+}
+
+// Texts and touch areas go where the things went with which they were drawn.
+void OffscreenLayer::MoveTasks() {
+    moving->GetTasks().MovePositions([&](FloatPoint& position) {
+        position.x = position.x * movingTransform.m[0] + movingTransform.m[12];
+        position.y = position.y * movingTransform.m[5] - movingTransform.m[13];
+    });
+    std::swap(image->GetTasks(), moving->GetTasks());
+}
+
+void OffscreenLayer::RenderToImage(Image& target, const Paint& paint) {
+    const auto size = [&] { return Size{target.GetWidth(), target.GetHeight()}; };
+    const auto prepareOnce = [&](Graphics& g, OffscreenLayer& layer) {
+        paint(g, layer);
+        return true;
+    };
+    OffscreenLayer layer(prepareOnce, nullptr, size);
+    layer.RenderCamera();
+    target.SetPixels(0, 0, target.GetWidth(), target.GetHeight(),
+                     layer.image->GetPixels(0, 0, target.GetWidth(), target.GetHeight()));
+    std::swap(target.GetTasks(), layer.image->GetTasks());
+}
+
+}  // namespace heron

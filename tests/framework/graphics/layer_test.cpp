@@ -1,0 +1,231 @@
+#include <gtest/gtest.h>
+
+#include "canvas.h"
+#include "framework/graphics/mesh/draw_target.h"
+#include "framework/graphics/mesh/offscreen_layer.h"
+
+namespace heron {
+namespace {
+
+OffscreenLayer::Size Small() {
+    return {64, 64};
+}
+
+// Solid, soft and clear texels, no two alike.
+std::shared_ptr<Image> Speckled() {
+    auto image = Image::CreateBlank(16, 12, engine::Texture::FormatAlpha);
+    for (int i = 0; i < 16 * 12; ++i) {
+        const int alpha = i % 3 == 0 ? 255 : i % 3 == 1 ? 90 : 0;
+        image->SetPixel(i % 16, i / 16, GetColorOfARGB(i, 255 - i, i * 7 % 256, alpha));
+    }
+    return image;
+}
+
+void DrawScene(Graphics& g, Image& picture) {
+    g.SetColor(GetColorOfRGB(90, 120, 60));
+    g.FillRect(0, 0, 64, 40);
+    g.DrawImage(&picture, 3, 3);
+    g.SetColor(GetColorOfARGB(200, 40, 40, 130));
+    g.FillArc(10, 5, 30, 30, 0, 300);
+    g.DrawImageScaled(&picture, 2, 2, 10, 8, 20, 10, 35, 21);
+    for (int mode = 1; mode <= 2; ++mode) {
+        g.PushBlendMode(mode, 100, 200);
+        g.DrawImage(&picture, 12.0f * static_cast<float>(mode), 20);
+        g.PopBlend();
+    }
+    for (int tint = 1; tint <= 3; ++tint) {
+        g.PushTintMode(tint, GetColorOfARGB(250, 200, 100, 128));
+        g.DrawImage(&picture, 15.0f * static_cast<float>(tint), 44);
+        g.PopTint();
+    }
+    g.ClipRect(true, 5, 30, 20, 9);
+    g.DrawImage(&picture, 0, 28);
+    g.PushTransform(Matrix::CreateRotate(25, 8, 6));
+    g.DrawImage(&picture, 12, 30);
+    g.PopTransform();
+    g.SetColor(White);
+    g.DrawLine(0, 30, 60, 50, 2);
+    g.PopClip();
+    g.BeginMask(false);
+    g.FillArc(40, 40, 20, 20, 0, 360);
+    g.EndMask();
+    g.SetMaskInside(false);
+    g.DrawImageScaled(&picture, 0, 0, 16, 12, 38, 38, 26, 26);
+    g.ClearMask();
+    g.DrawRect(1, 1, 60, 60);
+}
+
+TEST(OffscreenLayer, PaintsLikeAPicture) {
+    const auto picture = Speckled();
+    Canvas direct(64, 64, 0);
+    DrawScene(direct.g, *picture);
+    ASSERT_EQ(direct.Painted(0), (IntRect{0, 0, 64, 64}));
+
+    OffscreenLayer layer(
+        [&](Graphics& g, OffscreenLayer&) {
+            DrawScene(g, *picture);
+            return true;
+        },
+        nullptr, Small);
+    layer.RenderCamera();
+    EXPECT_EQ(layer.GetImage()->GetPixels(0, 0, 64, 64), direct.image->GetPixels(0, 0, 64, 64));
+
+    const auto copy = Image::CreateBlank(64, 64, engine::Texture::FormatAlpha);
+    OffscreenLayer::RenderToImage(*copy,
+                                  [&](Graphics& g, OffscreenLayer&) { DrawScene(g, *picture); });
+    EXPECT_EQ(copy->GetPixels(0, 0, 64, 64), direct.image->GetPixels(0, 0, 64, 64));
+}
+
+TEST(OffscreenLayer, SortsWhatStaysAndWhatMoves) {
+    int paintings = 0;
+    float x = 0;
+    bool isNew = true;
+    const auto rect = [](Graphics& g, int level, Argb color, float left) {
+        g.SetDepth(static_cast<float>(level));
+        g.SetColor(color);
+        g.FillRect(left, 2, 10, 10);
+    };
+    OffscreenLayer layer(
+        [&](Graphics& g, OffscreenLayer&) {
+            rect(g, 20, Grey(20), x);
+            rect(g, 5, Grey(5), x);
+            return isNew;
+        },
+        [&](Graphics& g, OffscreenLayer&) {
+            ++paintings;
+            rect(g, 30, Grey(30), 8);
+            rect(g, 10, Grey(10), 0);
+        },
+        Small);
+    const auto red = [&](int at) { return ToColor8(layer.GetImage()->GetPixel(at, 5)).r; };
+    layer.RenderCamera();
+    EXPECT_EQ(red(0), 20);
+    EXPECT_EQ(red(9), 30);
+
+    x = 30;
+    layer.RenderCamera();
+    EXPECT_EQ(red(0), 10);
+    EXPECT_EQ(red(30), 20);
+    EXPECT_EQ(paintings, 1);
+
+    // Both sources scroll, and stay sorted.
+    x = 8;
+    layer.SetTransform(-4, 0, -1000, 1, 1);
+    layer.SetLayerTransform(-4, 0, -1000, 1, 1);
+    layer.RenderCamera();
+    EXPECT_EQ(red(5), 30);
+    EXPECT_EQ(red(0), 10);
+
+    x = 50;
+    isNew = false;
+    layer.RenderCamera();
+    EXPECT_EQ(red(46), 0);
+}
+
+TEST(OffscreenLayer, KeepsPicturesAndTextsScaled) {
+    engine::Device::Get().ResizeWindow(128, 128);
+    Graphics window;
+    window.ClearTarget(White);
+    OffscreenLayer layer(
+        [](Graphics& g, OffscreenLayer&) {
+            g.SetColor(GetColorOfRGB(255, 0, 0));
+            g.FillRect(10, 10, 20, 20);
+            g.SetColor(Black);
+            g.DrawString("H", 32, 32);
+            return true;
+        },
+        nullptr, Small);
+    layer.SetLayerTransform(5, 0, 0, 1, 1);
+    layer.RenderCamera();
+    window.DrawImageScaled(layer.GetImage().get(), 0, 0, 64, 64, 0, 0, 128, 128);
+    const engine::Texture& pixels = engine::Device::Get().Window();
+    EXPECT_EQ(pixels.Row(20)[30], (engine::Color8{255, 0, 0, 255}));
+    EXPECT_EQ(pixels.Row(20)[29], (engine::Color8{255, 255, 255, 255}));
+    int black = 0;
+    for (int y = 64; y < 90; ++y) {
+        for (int x = 74; x < 94; ++x) {
+            black += pixels.Row(y)[x].r < 40;
+        }
+    }
+    EXPECT_GT(black, 30);
+}
+
+TEST(OffscreenLayer, GetsSidesOfPowersOfTwo) {
+    OffscreenLayer::Size size{20, 300};
+    OffscreenLayer layer(nullptr, nullptr, [&] { return size; });
+    EXPECT_EQ(layer.GetImage()->GetWidth(), 32);
+    EXPECT_EQ(layer.GetImage()->GetHeight(), 512);
+    layer.RenderCamera();
+    EXPECT_FALSE(layer.RepaintRequested());
+    size = {40, 40};
+    layer.UpdateSize();
+    EXPECT_EQ(layer.GetImage()->GetWidth(), 64);
+    EXPECT_TRUE(layer.RepaintRequested());
+
+    const OffscreenLayer large(
+        nullptr, nullptr,
+        [] {
+            return OffscreenLayer::Size{1500, 800};
+        },
+        0, 4);
+    EXPECT_EQ(large.GetImage()->GetWidth(), 4096);
+    EXPECT_EQ(large.GetImage()->GetDisplaySize(), (IntPoint{2048, 1024}));
+}
+
+TEST(DrawTarget, TakesRecordedPrimitivesOut) {
+    Canvas canvas(40, 10, Black);
+    Graphics g(*canvas.image, Graphics::Road::Collect);
+    g.BeginPaint();
+    g.SetColor(White);
+    g.FillRect(0, 0, 5, 10);
+    g.GetMesh().StartRecording();
+    g.FillRect(10, 0, 5, 10);
+    const auto first = g.GetMesh().StopRecording();
+    g.GetMesh().StartRecording();
+    g.FillRect(20, 0, 5, 10);
+    const auto second = g.GetMesh().StopRecording();
+    g.EndPaint();
+
+    const auto render = [&] {
+        canvas.image->Fill(Black);
+        engine::Device::Get().Begin(canvas.image->EditTexture());
+        engine::Matrix4x4 place;
+        place.m[13] = 10;
+        g.GetMesh().Render(place);
+        return canvas.Painted(Black);
+    };
+    EXPECT_EQ(render(), (IntRect{0, 0, 25, 10}));
+    EXPECT_TRUE(first->RemoveAll());
+    EXPECT_TRUE(g.GetMesh().NeedsRebuild());
+    g.GetMesh().SweepAndPrepare();
+    EXPECT_EQ(canvas.At(12, 5), White);
+    render();
+    EXPECT_EQ(canvas.At(12, 5), Black);
+    EXPECT_TRUE(second->RemoveAll());
+    g.GetMesh().SweepAndPrepare();
+    EXPECT_EQ(render(), (IntRect{0, 0, 5, 10}));
+}
+
+TEST(DrawTarget, StartsNewChunksAndDropsIdleMaterials) {
+    DrawTarget target;
+    const auto material = MaterialCache::Get().GetMaterial(ShaderState(), nullptr, 0, 7);
+    const std::vector<engine::Vertex> corners(MeshChunk::FullVertices - 1);
+    const std::array<uint32_t, 3> triangle{0, 1, 2};
+    for (const size_t chunks : {1, 1, 2}) {
+        target.GetBatcher(material).Add(corners, triangle);
+        target.SweepAndPrepare();
+        ASSERT_EQ(target.GetEntries().size(), 1u);
+        EXPECT_EQ(target.GetEntries()[0].chunks->size(), chunks);
+    }
+    target.Clear();
+    const uint32_t generation = target.GetGeneration();
+    for (int sweep = 0; sweep < 99; ++sweep) {
+        target.SweepAndPrepare();
+    }
+    EXPECT_EQ(target.GetGeneration(), generation);
+    target.SweepAndPrepare();
+    EXPECT_NE(target.GetGeneration(), generation);
+}
+
+}  // namespace
+}  // namespace heron

@@ -1,0 +1,69 @@
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+
+#include "canvas.h"
+#include "framework/graphics/mesh/material_cache.h"
+#include "framework/graphics/mesh/shader.h"
+
+namespace heron {
+namespace {
+
+TEST(Shader, KeysNameWhatTheDeviceDoes) {
+    ShaderState state;
+    EXPECT_EQ(ShaderGenerator::Source(state.Key()), "pass over");
+    state.hasTexture = true;
+    state.transparency = Transparency::Opaque;
+    EXPECT_EQ(state.Key(), 0x110);
+    state.tinted = true;
+    state.blend = {2, 128, 127};
+    EXPECT_EQ(state.Key(), 0x20B0);
+    state.blend = {2, 0, 0};
+    EXPECT_EQ(state.Key(), 0x80B0);
+    EXPECT_EQ(ShaderGenerator::Name(state.Key()), "k080b0");
+    EXPECT_EQ(ShaderGenerator::Source(state.Key()), "pass tex tint darken");
+    state.kind = TexelKind::Soft;
+    state.mask = engine::Mask::Outside;
+    EXPECT_EQ(ShaderGenerator::Source(state.Key()), "pass masktest outside tex tint darken");
+    state.mask = engine::Mask::Write;
+    EXPECT_EQ(ShaderGenerator::Source(state.Key()), "pass maskwrite tex over");
+    state.fills = true;
+    EXPECT_EQ(state.Key(), 0x20000);
+
+    const Shader shader = Shader::FromSource("mine", "pass tex solid subtract");
+    EXPECT_EQ(shader.pass.pixels, engine::Pixels::Solid);
+    EXPECT_EQ(shader.pass.blend, engine::Blend::Subtract);
+    EXPECT_THROW(Shader::FromSource("mine", "pass glow"), std::invalid_argument);
+}
+
+TEST(MaterialCache, SharesAndForgetsMaterials) {
+    MaterialCache& cache = MaterialCache::Get();
+    cache.Clear();
+    auto image = Plain(2, 2, White);
+    ShaderState state;
+    state.hasTexture = true;
+    const auto get = [&](int offset) { return cache.GetMaterial(state, image.get(), 0, offset); };
+    const auto material = get(0);
+    EXPECT_EQ(get(0), material);
+    EXPECT_NE(get(3), material);
+    EXPECT_EQ(get(-3)->GetRenderQueue(), material->GetRenderQueue() - 3);
+
+    for (int frame = 0; frame < 60; ++frame) {
+        cache.Sweep();
+        EXPECT_EQ(get(0), material);
+    }
+    for (int frame = 0; frame < 51; ++frame) {
+        cache.Sweep();
+    }
+    EXPECT_NE(get(0), material);
+
+    const auto last = get(0);
+    image = nullptr;
+    EXPECT_TRUE(last->IsMaterialMissing());
+    const std::weak_ptr<MaterialEntry> gone = last;
+    cache.Sweep();
+    EXPECT_EQ(gone.use_count(), 1);
+}
+
+}  // namespace
+}  // namespace heron
