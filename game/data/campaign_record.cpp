@@ -1,0 +1,73 @@
+#include "game/data/campaign_record.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t TicksPerWeek = 86400;
+constexpr int32_t GoToRest = 32;     // the command
+constexpr int32_t UsualSpeaker = 3;  // the assistant
+
+}  // namespace
+
+void CampaignRecord::ParseRow(RowReader& row) {
+    IntList prices;
+    int32_t weeks = 0;
+    row.Text("Name", name);
+    row.Number("Picture", picture, {0, 3});
+    row.Number("MenuGroup", menuGroup, {0, 3});
+    row.Id("Partner", partner, TableId::Characters);
+    row.Text("Description", description);
+    row.Numbers("PriceDefs", prices, {0});
+    row.Number("PriceRule", priceRule, {-1, 4});
+    row.Number("Length", weeks, {1, 999});
+    row.Number("Result", result, {-1, 1});
+    row.Number("CheckTime", checkTime, {0, 5});
+    row.Number("RestWeeks", restWeeks, {-1, 999});
+    row.Number("RunLimit", runLimit, {-1});
+    row.Conditions("UnlockConditions", unlockConditions);
+    row.Commands("StartCommands", offerCommands);
+    row.Commands("RunCommands", runCommands);
+    row.Commands("EndCommands", endCommands);
+    offerMessage.ParseColumns(row, "StartSpeaker", "StartLines");
+    runMessage.ParseColumns(row, "RunSpeaker", "RunLines");
+    endMessage.ParseColumns(row, "EndSpeaker", "EndLines");
+    row.Number("Flags", flags);
+
+    row.Expect(prices.size() == 2 && (prices[0] == 0 || prices[1] == 0), "PriceDefs",
+               "needs points and money, one of them 0");
+    row.Expect(runLimit != 0, "RunLimit", "lets it never run");
+    if (!row.IsGood()) {
+        return;
+    }
+    startPoints = prices[0];
+    startMoney = prices[1];
+    length = weeks * TicksPerWeek;
+    for (RecordMessage* message : {&offerMessage, &runMessage, &endMessage}) {
+        message->speaker = message->speaker == -1 ? UsualSpeaker : message->speaker;
+    }
+    offerMessage.PutInto(offerCommands);
+    runMessage.PutInto(runCommands);
+    endMessage.PutInto(endCommands);
+    endCommands.push_back({GoToRest, id});
+}
+
+void CampaignRecord::Reset() {
+    state = Locked;
+    isNew = false;
+    remaining = length;
+    ticksRun = 0;
+    lentCharacter = 0;
+    runs = 0;
+    ticksRested = 0;
+    price = CostsMoney() ? startMoney : startPoints;
+}
+
+void CampaignRecord::Fields(FieldStream& fields) {
+    fields.Int32(price);
+    fields.UInt8(state, {Locked, Ended});
+    fields.Bool(isNew);
+    fields.Int32(remaining, ticksRun, lentCharacter, runs, ticksRested);
+}
+
+}  // namespace heron

@@ -1,0 +1,113 @@
+#include "game/data/contest_record.h"
+
+#include <algorithm>
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t SayOwnLines = 30;  // the command
+
+std::vector<ContestRecord::Reward> ParseRewards(RowReader& row, const char* column) {
+    IntLists groups;
+    row.Groups(column, groups, {-2});
+    std::vector<ContestRecord::Reward> rewards;
+    for (const IntList& group : groups) {
+        if (group.size() != 2) {
+            row.Refuse(column, "needs {kind, value}");
+            continue;
+        }
+        rewards.push_back({group[0], group[1]});
+        if (group[0] >= 0) {
+            row.Link(column, TableId::Items, group[0]);
+        }
+    }
+    return rewards;
+}
+
+}  // namespace
+
+void RecordMessage::ParseColumns(RowReader& row, const char* speakerColumn,
+                                 const char* linesColumn) {
+    row.Id(speakerColumn, speaker, TableId::Characters);
+    row.Texts(linesColumn, '^', lines);
+}
+
+void RecordMessage::PutInto(Script& script) const {
+    const auto says = [](const IntList& command) {
+        return !command.empty() && command[0] == SayOwnLines;
+    };
+    if (!IsEmpty() && std::ranges::none_of(script, says)) {
+        script.insert(script.begin(), {SayOwnLines});
+    }
+}
+
+void ContestRecord::ParseRow(RowReader& row) {
+    IntList rivals;
+    IntList totals;
+    std::vector<std::string> dishes;
+    IntList containers;
+    IntLists menus;
+    row.Text("Name", name);
+    row.Number("Level", level, {0, 12});
+    row.Numbers("CategoryCodes", categoryCodes, {0, 3});
+    consolationRewards = ParseRewards(row, "ConsolationRewards");
+    row.Number("PrizeMoney", prizeMoney, {0});
+    rewards = ParseRewards(row, "Rewards");
+    row.Id("NeedContainer", needContainer, TableId::Containers);
+    row.Id("NeedIngredient", needIngredient, TableId::Growth);
+    row.Ids("Judges", judges, TableId::Characters);
+    row.Ids("Entrants", rivals, TableId::Characters);
+    row.Numbers("EntrantTotals", totals, {0});
+    row.Texts("EntrantDishes", ',', dishes);
+    row.Ids("EntrantContainers", containers, TableId::Containers);
+    row.IdGroups("EntrantMenus", menus, TableId::Growth);
+    row.Number("CheckTime", checkTime, {0, 5});
+    row.Conditions("UnlockConditions", unlockConditions);
+    row.Commands("UnlockCommands", unlockCommands);
+    row.Commands("WinCommands", winCommands);
+    unlockMessage.ParseColumns(row, "UnlockSpeaker", "UnlockLines");
+    winMessage.ParseColumns(row, "WinSpeaker", "WinLines");
+    row.Text("Description", description);
+    row.Number("Flags", flags);
+
+    row.Expect(categoryCodes.size() == DishValueCount, "CategoryCodes", "needs four values");
+    row.Expect(!judges.empty() && judges.size() <= 5, "Judges", "needs one to five people");
+    row.Expect(!rivals.empty() && rivals.size() <= 3, "Entrants", "needs one to three people");
+    row.Expect(totals.size() == rivals.size() && dishes.size() == rivals.size() &&
+                   containers.size() == rivals.size() && menus.size() == rivals.size(),
+               "Entrants", "needs a total, a dish, a container and ingredients for each");
+    const int32_t most = 10 * static_cast<int32_t>(judges.size());
+    row.Expect(std::ranges::all_of(totals, [&](int32_t total) { return total <= most; }),
+               "EntrantTotals", "has more than ten points from a judge");
+    if (!row.IsGood()) {
+        return;
+    }
+    for (size_t i = 0; i < rivals.size(); i++) {
+        entrants.push_back({rivals[i], totals[i], dishes[i], containers[i], menus[i]});
+    }
+    unlockMessage.PutInto(unlockCommands);
+    winMessage.PutInto(winCommands);
+}
+
+void ContestRecord::Reset() {
+    isNew = HasFlag(FromStart);
+    state = isNew ? 1 : 0;
+    timesEntered = 0;
+    bestPlace = -1;
+    prizeTaken = false;
+}
+
+void ContestRecord::Fields(FieldStream& fields) {
+    fields.Int16(state, {0, 2});
+    fields.Bool(isNew);
+    fields.Int16(timesEntered, bestPlace);
+    fields.Bool(prizeTaken);
+}
+
+void ContestRecord::SetState(int32_t value) {
+    isNew = isNew || value == 1;
+    state = value;
+}
+
+}  // namespace heron

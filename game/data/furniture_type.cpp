@@ -1,0 +1,203 @@
+#include "game/data/furniture_type.h"
+
+#include <algorithm>
+
+#include "game/data/furniture_places.h"
+
+namespace heron {
+
+namespace {
+
+// The block for a frame; frames that no group names share the last one.
+const IntLists* BlockOf(const std::vector<IntLists>& blocks, const IntLists& groups, int frame) {
+    for (size_t i = 0; i < groups.size() && i < blocks.size(); i++) {
+        if (std::ranges::count(groups[i], frame) > 0) {
+            return &blocks[i];
+        }
+    }
+    return blocks.empty() ? nullptr : &blocks.back();
+}
+
+}  // namespace
+
+void FurnitureType::ParseRow(RowReader& row) {
+    IntList firstFacing;
+    IntLists turns;
+    IntList unused;
+    row.Number("Kind", id, {0, 99});
+    row.Text("Name", name);
+    row.OptionalText("ShortName", shortName);
+    row.Number("Group", group, {-1, 4});
+    row.Number("Tab", tab, {0, 2});
+    row.Number("Graphic", graphic, {0, 1999});
+    row.Numbers("DefaultFacing", firstFacing);
+    row.Number("Order", order, {0, 999});
+    row.Groups("Facings", turns, {0});
+    row.Number("Width", width, {1, 10});
+    row.Number("Depth", depth, {1, 10});
+    row.Groups("FrameGroups", frameGroups, {0});
+    row.Blocks("SideCosts", sideCosts, {-1});
+    row.Blocks("WalkMasks", walkMasks, {0, 1});
+    row.Number("JoinGroup", joinGroup, {-1});
+    row.Numbers("PlainParts", plainParts, {0});
+    row.Number("Height", height, {0, 60});
+    row.Number("StartCount", startCount, {0, 99});
+    row.Text("Description", description);
+    row.OptionalText("MoreText", moreText);
+    row.Number("Capacity", capacity, {0, 99});
+    row.Number("BuildTicks", buildTicks, {0, 9999});
+    row.Number("Price", price, {0});
+    row.Number("Upkeep", upkeep, {0});
+    row.Number("Appeal", appeal, {0, 20});
+    row.Number("Rank", rank, {0, 4});
+    row.Number("MinFee", minFee, {0});
+    row.Number("ReactionIcon", reactionIcon, {0, 57});
+    row.Number("UseMode", useMode, {-1, 3});
+    row.Groups("Stats", stats);
+    row.Numbers("GuestPercent", guestPercent, {0});
+    row.Numbers("ColourCycle", colourCycle, {0});
+    row.Numbers("FloorFrames", floorFrames, {-1});
+    row.Numbers("FrameMarksB", unused);
+    row.Ids("AllowedFloors", allowedFloors, TableId::Furniture);
+    row.Id("JoinLook", joinLook, TableId::Furniture);
+    row.Id("LoneLook", loneLook, TableId::Furniture);
+    row.Conditions("FixedWhile", fixedWhile);
+    row.Number("Flags", flags);
+
+    const auto isTurn = [](const IntList& turn) { return turn.size() == 3 && turn[0] <= 3; };
+    row.Expect(std::ranges::all_of(turns, isTurn), "Facings", "needs {facing, frame, mark}");
+    row.Expect(!firstFacing.empty(), "DefaultFacing", "needs a number");
+    row.Expect(frameGroups.size() == sideCosts.size(), "SideCosts", "needs a block a frame group");
+    const auto isStat = [](const IntList& stat) { return stat.size() == 2; };
+    row.Expect(stats.size() == StatCount && std::ranges::all_of(stats, isStat), "Stats",
+               "needs three pairs");
+    row.Expect(guestPercent.empty() || guestPercent.size() == 8, "GuestPercent", "needs 8 values");
+    row.Expect(colourCycle.empty() || (colourCycle.size() == 3 && colourCycle[2] > 0),
+               "ColourCycle", "needs {first image, last image, divisor}");
+    for (const IntLists& block : sideCosts) {
+        const auto hasSides = [](const IntList& cell) {
+            return cell.size() == 4 || cell.size() == 8;
+        };
+        row.Expect(
+            static_cast<int>(block.size()) == width * depth && std::ranges::all_of(block, hasSides),
+            "SideCosts", "needs four sides for each cell");
+    }
+    if (!row.IsGood()) {
+        return;
+    }
+
+    defaultFacing = std::max(firstFacing[0], 0);
+    for (const IntList& turn : turns) {
+        if (turn[2] == 1) {
+            defaultFacing = static_cast<int32_t>(facings.size());
+        }
+        facings.push_back({turn[0], turn[1], turn[2] == 1});
+    }
+    row.Expect(facings.empty() || defaultFacing < static_cast<int32_t>(facings.size()),
+               "DefaultFacing", "is none of the facings");
+    shortName = shortName.empty() ? name : shortName;
+    moreText = moreText.empty() ? description : moreText;
+    capacity++;
+    buildTicks = (buildTicks + 1) * width * depth;
+    if (guestPercent.empty()) {
+        guestPercent.assign(8, 100);
+    }
+    FindPlaces();
+}
+
+void FurnitureType::FindPlaces() {
+    places = PlacesOfType(id);
+    if (!places.empty()) {
+        return;
+    }
+    const Place middle{.facing = 2, .lineDirection = 0};
+    places = {{middle}};
+    if (facings.empty()) {
+        return;
+    }
+    const int usual = facings[static_cast<size_t>(defaultFacing)].facing;
+    for (const Facing& turn : facings) {
+        const auto frame = static_cast<size_t>(turn.frame);
+        places.resize(std::max(places.size(), frame + 1), places[0]);
+        places[frame] = {TurnPlace(middle, turn.facing - usual)};
+    }
+}
+
+void FurnitureType::Reset(size_t itemCount) {
+    isNew = false;
+    spareCount = startCount;
+    state = HasFlag(FromStart) || startCount > 0 ? 1 : 0;
+    itemCounts.assign(itemCount, 0);
+    itemMarks.assign(itemCount, false);
+    statGains = {};
+}
+
+void FurnitureType::Fields(FieldStream& fields, size_t savedItems) {
+    if (HasFlag(TakesItems)) {
+        for (size_t i = 0; i < savedItems; i++) {
+            fields.UInt8(itemCounts.at(i));
+        }
+    }
+    if (HasFlag(Counted)) {
+        fields.UInt8(spareCount);
+    }
+    fields.UInt8(state, {0, 1});
+    if (HasFlag(Movable)) {
+        fields.Bool(isNew);
+    }
+    if (HasStats()) {
+        for (int32_t& gain : statGains) {
+            fields.Int32(gain);
+        }
+    }
+}
+
+bool FurnitureType::HasStats() const {
+    return std::ranges::any_of(stats, [](const IntList& stat) { return stat[0] > 0; });
+}
+
+int FurnitureType::FacingOfFrame(int frame) const {
+    const auto found = std::ranges::find(facings, frame, &Facing::frame);
+    return found == facings.end() ? 0 : found->facing;
+}
+
+// True when the piece lies across its usual direction, so that width and depth change places.
+bool FurnitureType::IsTurned(int frame) const {
+    const auto found = std::ranges::find(facings, frame, &Facing::frame);
+    return found != facings.end() &&
+           (found->facing - facings[static_cast<size_t>(defaultFacing)].facing) % 2 != 0;
+}
+
+int FurnitureType::FootprintWidth(int frame) const {
+    return IsTurned(frame) ? depth : width;
+}
+int FurnitureType::FootprintDepth(int frame) const {
+    return IsTurned(frame) ? width : depth;
+}
+
+bool FurnitureType::ShowsFloor(int frame) const {
+    return !floorFrames.empty() &&
+           (floorFrames[0] == -1 || std::ranges::count(floorFrames, frame) > 0);
+}
+
+const IntLists* FurnitureType::SideCosts(int frame) const {
+    return BlockOf(sideCosts, frameGroups, frame);
+}
+
+const IntLists* FurnitureType::WalkMask(int frame) const {
+    return BlockOf(walkMasks, frameGroups, frame);
+}
+
+const std::vector<Place>& FurnitureType::Places(int frame) const {
+    const bool known = frame >= 0 && frame < static_cast<int>(places.size());
+    return places[known ? static_cast<size_t>(frame) : 0];
+}
+
+int FurnitureType::PlacementClass() const {
+    if (id == SingingStage || id == Carousel) {
+        return 2;
+    }
+    return useMode == 0 ? 1 : 0;
+}
+
+}  // namespace heron

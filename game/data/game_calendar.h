@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+
+#include "game/data/event_log.h"
+#include "game/data/save_index.h"
+#include "game/data/state_words.h"
+
+namespace heron {
+
+// The calendar of the game. 86400 ticks are a week of six clock hours, four weeks a month, three
+// months a season. So one day and one night on the clock are a month, and a season lasts three
+// days: its hours count from 0 to 71, and the shop opens once in it.
+//
+// Clock time: seconds, 0 to 86399. Season time: seconds, 0 to 259199.
+class TimeStep;
+
+class GameCalendar {
+  public:
+    static constexpr int32_t TicksPerWeek = 86400;
+    static constexpr int32_t SecondsPerDay = 86400;
+
+    GameCalendar(StateWords& stateWords, EventLog& eventLog, SaveIndex& saveIndex);
+
+    // The date with which a new game begins: April, five to eleven.
+    void Reset();
+
+    // Moves the clock, by 0 ticks too. Tells what has begun meanwhile.
+    TimeStep Advance(int32_t ticks);
+
+    int32_t GetClockTime() const;
+    int32_t GetSeasonTime() const;
+    int32_t GetSeasonHour() const { return GetSeasonTime() / 3600; }
+    int32_t GetSeason() const;  // 0 spring to 3 winter
+    bool IsDarkNow() const { return IsDarkAt(GetClockTime()); }
+
+    static int32_t SeasonOfMonth(int32_t month);
+    static int32_t SeasonDaySeconds(int32_t month, int32_t seconds);  // clock time as season time
+    static int32_t DayNumber(int32_t year, int32_t month, int32_t week);
+    static bool IsDarkAt(int32_t clockTime);  // 20:00 to 4:59
+
+    // The fifteen years end with the next step. Called once, when they do, it notes that and posts
+    // the event.
+    bool EndsWithin(int32_t ticks) const;
+    void FinishGame();
+
+    void CountCycle();  // 0 to 19, once a tick
+
+  private:
+    StateWords& words;
+    EventLog& events;
+    SaveIndex& index;
+};
+
+}  // namespace heron

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+
+#include "framework/core/geometry_values.h"
+
+namespace heron {
+
+// Fixed figures and names of the game that no table of assets holds. Texts are English; the screen
+// translates them.
+class GameTables {
+  public:
+    // The shop's standing by its rating.
+    struct ShopLevel {
+        const char* title;
+        int32_t lowestRating;
+        int32_t slots;
+    };
+    static constexpr std::array<ShopLevel, 6> ShopLevels{{{"Stall", 0, 1},
+                                                          {"Snack bar", 60, 2},
+                                                          {"Diner", 120, 4},
+                                                          {"Restaurant", 200, 6},
+                                                          {"Famous house", 300, 8},
+                                                          {"Legend", 420, 10}}};
+    static int ShopLevelOf(int32_t rating);  // 0 to 5
+
+    static constexpr std::array<const char*, 4> DishValues = {"Taste", "Looks", "Smell", "Filling"};
+    static constexpr std::array<const char*, 4> SkillNames = {"Stamina", "Cooking", "Ideas",
+                                                              "Speed"};
+    static constexpr std::array<const char*, 5> AffinityTexts = {"Awful", "Poor", "Plain", "Good",
+                                                                 "Superb"};
+
+    struct Season {
+        const char* name;
+        const char* shortName;
+    };
+    static constexpr std::array<Season, 4> Seasons{
+        {{"Spring", "Spr"}, {"Summer", "Sum"}, {"Autumn", "Aut"}, {"Winter", "Win"}}};
+
+    // What somebody does: by activity 0 to 8, then by action.
+    static const char* DoingText(int activity, int action);
+
+    // One step on the slanted screen for each facing, in halves of a cell.
+    static constexpr std::array<IntPoint, 4> ScreenSteps{{{1, -1}, {1, 1}, {-1, 1}, {-1, -1}}};
+    // The order in which a search for a way tries the directions.
+    static constexpr std::array<IntPoint, 4> RouteOrder{{{0, 1}, {0, -1}, {1, 0}, {-1, 0}}};
+    // Pictures with four frames of another order.
+    static constexpr std::array<int32_t, 4> FacingRemap = {0, 3, 1, 2};
+
+    // Weights of a contest's four categories, by their code.
+    static constexpr std::array<int32_t, 4> ContestWeights = {0, 1, 4, 7};
+
+    // How many points a dish needs for a standing of 1 to 10, and how popular each standing makes
+    // it.
+    static constexpr std::array<int32_t, 11> DishLadder = {99,   200,  400,  600,  800, 1000,
+                                                           1200, 1400, 1700, 1999, 2000};
+    static constexpr std::array<int32_t, 11> DishPopularity = {1, 2, 3, 4, 5, 6, 7, 8, 10, 12, 15};
+
+    // Points to train an employee, by level.
+    static constexpr std::array<int32_t, 10> LevelNeeds = {20,  40,  60,  90,  120,
+                                                           160, 200, 250, 300, 400};
+    // By liking 0 to 6: percent of the price that a guest pays for a dish.
+    static constexpr std::array<int32_t, 7> LikingPercent = {0, 60, 80, 100, 115, 130, 150};
+
+    // How likely a new dish is to succeed.
+    struct Forecast {
+        const char* name;
+        const char* mark;
+        int32_t from;
+        int32_t to;
+        int32_t lowest;     // of the expected result in percent, at `from`
+        int32_t lowestEnd;  // and at `to`
+        int32_t highest;
+        int32_t highestEnd;
+    };
+    static constexpr std::array<Forecast, 6> Forecasts{
+        {{"Hopeless", "E", -900, -200, 0, 20, 10, 30},
+         {"Hard", "D", -200, -100, 20, 40, 30, 60},
+         {"Risky", "C", -100, 0, 40, 70, 60, 80},
+         {"Fair", "B", 0, 100, 70, 90, 80, 100},
+         {"Good", "A", 100, 200, 90, 100, 100, 110},
+         {"Sure", "S", 200, 900, 100, 110, 110, 130}}};
+    static constexpr std::array<int32_t, 9> ForecastThresholds = {10,  25,  45,  70, 100,
+                                                                  140, 190, 250, 320};
+};
+
+// The last entry of an ascending list that is not above the value: -1 below the first.
+template <class List>
+constexpr int IndexOfThreshold(const List& thresholds, int32_t value) {
+    int index = -1;
+    for (const int32_t threshold : thresholds) {
+        if (value < threshold) {
+            break;
+        }
+        index++;
+    }
+    return index;
+}
+
+}  // namespace heron

@@ -1,0 +1,74 @@
+#include "game/data/lane_shape.h"
+
+#include <vector>
+
+namespace heron {
+
+namespace {
+
+struct Stretch {
+    int x;
+    int y;
+    int steps;
+};
+
+struct Shape {
+    IntPoint start;  // of a plate: the middle of a cell side, 6 above the floor
+    IntPoint previous;
+    IntPoint next;
+    std::vector<Stretch> path;
+    std::vector<IntPoint> rays;
+};
+
+const std::array<Shape, LaneShape::Count> Shapes = {{
+    {{45, 16}, {1, 0}, {-1, 0}, {{-2, -1, 15}}, {{0, -1}}},
+    {{45, 1}, {0, -1}, {0, 1}, {{-2, 1, 15}}, {{-1, 0}}},
+    {{15, 16}, {0, 1}, {0, -1}, {{2, -1, 15}}, {{1, 0}}},
+    {{15, 1}, {-1, 0}, {1, 0}, {{2, 1, 15}}, {{0, 1}}},
+    {{15, 1}, {-1, 0}, {0, 1}, {{0, 1, 8}, {0, 1, 7}}, {}},
+    {{45, 16}, {1, 0}, {0, -1}, {{0, -1, 7}, {0, -1, 8}}, {}},
+    {{45, 1}, {0, -1}, {-1, 0}, {{-2, 1, 5}, {-2, 0, 5}, {-2, -1, 5}}, {}},
+    {{15, 16}, {0, 1}, {1, 0}, {{2, -1, 5}, {2, 0, 5}, {2, 1, 5}}, {}},
+    {{15, 16}, {0, 1}, {-1, 0}, {{2, -1, 4}, {0, -1, 7}, {-2, -1, 4}}, {{0, -1}, {1, 0}}},
+    {{45, 1}, {0, -1}, {1, 0}, {{-2, 1, 4}, {0, 1, 7}, {2, 1, 4}}, {{0, 1}, {-1, 0}}},
+    {{45, 16}, {1, 0}, {0, 1}, {{-2, -1, 4}, {-2, 0, 7}, {-2, 1, 4}}, {{0, -1}, {-1, 0}}},
+    {{15, 1}, {-1, 0}, {0, -1}, {{2, 1, 4}, {2, 0, 7}, {2, -1, 4}}, {{0, 1}, {1, 0}}},
+}};
+
+const Shape& At(int shape) {
+    return Shapes.at(static_cast<size_t>(shape));
+}
+
+}  // namespace
+
+IntPoint LaneShape::Previous(int shape) {
+    return At(shape).previous;
+}
+IntPoint LaneShape::Next(int shape) {
+    return At(shape).next;
+}
+std::span<const IntPoint> LaneShape::InwardRays(int shape) {
+    return At(shape).rays;
+}
+
+int LaneShape::Find(IntPoint previous, IntPoint next) {
+    for (int shape = 0; shape < Count; shape++) {
+        if (Previous(shape) == previous && Next(shape) == next) {
+            return shape;
+        }
+    }
+    return -1;
+}
+
+IntPoint LaneShape::PlatePoint(int shape, int position) {
+    IntPoint point = At(shape).start;
+    for (const Stretch& stretch : At(shape).path) {
+        const int steps = std::min(position, stretch.steps);
+        point.x += stretch.x * steps;
+        point.y += stretch.y * steps;
+        position -= steps;
+    }
+    return point;
+}
+
+}  // namespace heron

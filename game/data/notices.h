@@ -1,0 +1,138 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "game/data/save_index.h"
+#include "game/data/saved_section.h"
+#include "game/data/script.h"
+
+namespace heron {
+
+// Everything that the rules want shown or heard. They never draw and never open a window: they
+// leave word here, and the screens take it. A run without screens takes each request as granted.
+class Notices {
+  public:
+    explicit Notices(SaveIndex& saveIndex);
+
+    void Reset();
+
+    // News: one entry at a time comes up while no notice is shown. Its command runs first, then its
+    // text becomes a notice; either may be missing.
+    enum Kind : int32_t { General = 0, Campaign = 2, Record = 6, Market = 7 };
+    struct News {
+        std::vector<int32_t> command;
+        int32_t kind = General;
+        std::string text;
+
+        bool operator==(const News&) const = default;
+    };
+    void PostNews(std::vector<int32_t> command, int32_t kind, const std::string& text);
+    std::optional<News> TakeNews();  // none while a notice is shown
+
+    // Notices: strips with a line of text. One text is not shown twice at once.
+    struct Notice {
+        std::string text;
+        int32_t kind = General;
+        int32_t ticksLeft = 0;
+    };
+    void ShowFloatingText(int32_t kind, const std::string& text);
+    void TickFloatingTexts();
+    const std::vector<Notice>& FloatingTexts() const { return floatingTexts; }
+
+    // Requests to the screens, in order. While one waits the shop stands still.
+    struct Request {
+        enum What { Window, Camera, PlayMode };
+
+        What what = Window;
+        int32_t mode = 0;            // of the menu or of the play screen
+        std::vector<int32_t> about;  // ids that it needs, as the mode has them
+        std::string text;
+        std::optional<ScheduledContinuation> rest{};  // runs when the window has closed
+    };
+    void OpenNotice(Request request);
+    bool HasRequest() const { return !requests.empty(); }
+    std::optional<Request> TakeRequest();
+    // The rest of the script that asked for a window waits with the last request.
+    void HoldRest(ScheduledContinuation rest);
+    const std::deque<Request>& Requests() const { return requests; }
+
+    // Sounds by their slot. The screens play the one that was asked for last.
+    enum Sound {
+        Build = 6,
+        Lift,
+        OpenBell,
+        CloseBell,
+        DoorSound,
+        Fanfare,
+        Success,
+        Failure,
+        SoundCount
+    };
+    struct SoundRequest {
+        int32_t priority = 0;  // 0 = none
+        bool duckMusic = false;
+    };
+    void PlaySound(Sound slot, bool duckMusic = false);
+    std::array<SoundRequest, SoundCount> soundRequests{};
+
+    // The picture of the map or its light has changed.
+    void RequestMapRedraw() { redrawMap = true; }
+    bool TakeMapRedraw() { return std::exchange(redrawMap, false); }
+
+    // Numbers and marks that rise over heads.
+    struct FloatingEffect {
+        enum Type : int32_t { Money, DishGain, LoyaltyUp, PointsUp, SpendingUp };
+
+        int32_t type = Money;
+        int32_t x = 0;  // pixels of the map
+        int32_t y = 0;
+        int32_t age = 0;
+        int32_t value = 0;  // an amount, a dish value, or a person's id
+        int32_t extra = 0;
+    };
+    void QueueEffect(const FloatingEffect& effect) { floatingEffects.push_back(effect); }
+    void AgeNotices();
+    const std::vector<FloatingEffect>& FloatingEffects() const { return floatingEffects; }
+
+    // Stars, dust and puffs. Positions and speeds in hundredths of a pixel of the map, z upwards.
+    struct Effect {
+        enum Type : int32_t { Rising = 2, Star, Puff, Sparkle, Dust };
+
+        int32_t type = Star;
+        int32_t x = 0;
+        int32_t y = 0;
+        int32_t z = 0;
+        int32_t frame = 0;
+        int32_t speedX = 0;
+        int32_t speedY = 0;
+        int32_t speedZ = 0;
+    };
+    void AddEffect(const Effect& effect) { effects.push_back(effect); }
+    // A star; position in pixels, speed in pixels a tick.
+    void AddFallingEffect(int x, int y, int z, float speedX, float speedY, float speedZ);
+    void UpdateEffects();
+    const std::vector<Effect>& Effects() const { return effects; }
+
+    void AppendLog(const std::string& text) { index.AppendLog(text); }
+
+    std::vector<SavedSection> Sections();
+
+  private:
+    SaveIndex& index;
+    std::deque<News> news;
+    std::vector<Notice> floatingTexts;
+    std::deque<Request> requests;
+    int32_t soundPriority = 0;
+    bool redrawMap = false;
+    std::vector<FloatingEffect> floatingEffects;
+    std::vector<Effect> effects;
+};
+
+}  // namespace heron

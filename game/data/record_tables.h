@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/data/campaign_record.h"
+#include "game/data/character_record.h"
+#include "game/data/contest_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/growth_record.h"
+#include "game/data/item_record.h"
+#include "game/data/small_records.h"
+
+namespace heron {
+
+// A conversation: who speaks (-1 = whoever the event is about), what, and which one follows.
+struct Conversation {
+    int32_t speaker = -1;
+    int32_t next = -1;
+    std::vector<std::string> lines;
+};
+
+// A picture with a text below it.
+struct PicturePage {
+    int32_t picture = 0;
+    std::string text;
+};
+
+// All records of the game's tables. An index is the record's id.
+struct RecordTables {
+    std::vector<EventRecord> events;
+    std::vector<CharacterRecord> characters;
+    std::vector<std::optional<FurnitureType>> furniture;  // numbers without a type are empty
+    std::vector<ItemRecord> items;
+    std::vector<ContestRecord> contests;
+    std::vector<PatternRecord> patterns;
+    std::vector<ContainerRecord> containers;
+    std::vector<ArrangementRecord> arrangements;
+    std::vector<GrowthRecord> growth;
+    std::vector<CampaignRecord> campaigns;
+
+    std::vector<Conversation> conversations;
+    std::vector<std::string> messages;
+    std::vector<std::vector<PicturePage>> pages;
+    std::vector<std::string> words;
+
+    // The visitor who comes to the stone heron at night.
+    int32_t nightVisitor = -1;
+
+    // Gives the lines of a table, "events" for example, without remarks.
+    using Source = std::function<std::vector<std::string>(std::string_view name)>;
+
+    // TableException when a table holds mistakes; it lists all of them.
+    static RecordTables Load(const Source& source);
+
+    bool HasRow(TableId table, int32_t id) const;
+
+    // The script with this number (see ScriptCode); null when no record has it.
+    const Script* FindScript(int32_t code) const;
+};
+
+}  // namespace heron

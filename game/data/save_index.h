@@ -1,0 +1,81 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "framework/core/bytes.h"
+#include "framework/data/codec/data_table.h"
+
+namespace heron {
+
+// Numbers that all games share, in their stored order.
+enum class IndexWord : int32_t {
+    DataVersion = 0,
+    InstallBits = 1,
+    Packages = 2,
+    MusicVolume = 3,   // 0 to 5
+    EffectVolume = 4,  // 0 to 5
+    LaunchesToCheck = 5,
+    LastSlot = 10,
+    EverFinished = 11,
+    VisitorFound = 12,
+    StoneHeronFound = 13,
+    FountainFound = 14,
+    Orientation = 16,  // -1 = free
+    MoneyInHundreds = 17,
+    KeypadLayout = 18,
+    SingingStageFound = 19,
+    LegacyImported = 20,
+};
+
+// What all games share: settings, records, what was found, and what stands in the slots. It lives
+// in a file of its own.
+class SaveIndex {
+  public:
+    // A saved game as the list of games shows it.
+    struct Slot {
+        int32_t dateStamp = -1;  // -1 = empty
+        std::string shopName;
+        std::string money;
+    };
+
+    SaveIndex();
+
+    int32_t& operator[](IndexWord word) { return table.ints[static_cast<size_t>(word)]; }
+    int32_t operator[](IndexWord word) const { return table.ints[static_cast<size_t>(word)]; }
+
+    Slot GetSlot(int slot, bool automatic) const;
+    void SetSlot(int slot, bool automatic, const Slot& saved);
+
+    // People that any game has met.
+    bool IsCharacterFound(int character) const;
+    void SetCharacterFound(int character);
+
+    // The best final score and the most money ever, each with its shop. Only more replaces them.
+    enum Best { Score, Money };
+    int64_t BestValue(Best best) const;
+    const std::string& BestShop(Best best) const;
+    bool OfferBest(Best best, int64_t value, const std::string& shop);
+
+    // The last 1024 letters of the log.
+    void AppendLog(const std::string& text);
+    const std::string& Log() const;
+
+    // Bytes of things that finished games found; Records reads and writes them.
+    Bytes& Discoveries();
+    Bytes& DiscoverySizes();
+
+    // Hands the index to whoever stores it. It is to be called after a change that must last.
+    void Write();
+    std::function<void(const Bytes&)> store;
+
+    // Takes over a stored index; on an error (see DataTable::Load) this one stays as it was.
+    void Load(ByteView bytes);
+
+  private:
+    DataTable table;
+};
+
+}  // namespace heron

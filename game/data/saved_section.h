@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/data/codec/field_stream.h"
+
+namespace heron {
+
+// A piece of the saved game: its number, and the list of its fields for saving and loading alike.
+// Each part of the game names its own sections; whoever writes or reads the save calls them in the
+// order that the save has.
+struct SavedSection {
+    int number;
+    std::function<void(FieldStream&)> fields;
+};
+
+}  // namespace heron
