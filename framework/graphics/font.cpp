@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "framework/core/framework_config.h"
 #include "framework/graphics/draw_system.h"
 #include "framework/graphics/text_source.h"
 #include "framework/graphics/text_style.h"
@@ -77,8 +78,8 @@ void Font::ResetAutoShrink() {
 
 bool Font::ShouldShrink() const {
     const std::vector<bool>& autoShrink = Shared::Get().autoShrink;
-    return (autoShrink.empty() || autoShrink.back()) && pixelSize >= SmallestShrinking &&
-           IsTranslated();
+    return (autoShrink.empty() ? FrameworkConfig::autoShrinkText : autoShrink.back()) &&
+           pixelSize >= SmallestShrinking && IsTranslated();
 }
 
 int Font::GetShrunkSize() const {

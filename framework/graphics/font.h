@@ -27,6 +27,10 @@ class Font {
     void SetStyle(FontStyle newStyle) { style = newStyle; }
     FontStyle GetStyle() const { return style; }
 
+    // Texts come as pictures from the device; see TextImageCache.
+    void SetNativeText(bool on) { isNative = on; }
+    bool IsNativeText() const { return isNative; }
+
     // The width of a text as it is drawn, in canvas units: looked up, shrunk and without its
     // markup. A text of several lines is as wide as its longest. StringWidth cuts off the fraction.
     int StringWidth(std::string_view text) const;
@@ -62,6 +66,7 @@ class Font {
     int pixelSize = 0;
     int percent;
     bool sizeIsIndex = true;
+    bool isNative = false;
     FontStyle style = FontStyle::Plain;
 };
 

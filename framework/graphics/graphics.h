@@ -196,6 +196,7 @@ class Graphics : public ClipState, public PaintState {
     };
     struct Look {  // what chooses the passes and materials of a draw
         const engine::Texture* texture;
+        Transparency transparency;
         engine::Mask mask;
         const DrawTarget* mesh;  // null: painted at once
         uint32_t meshGeneration;
@@ -229,6 +230,7 @@ class Graphics : public ClipState, public PaintState {
     void ReplayTasks(Image& image, const FloatRect& source, const FloatRect& target);
     void DrawText(const TextStyle& style, std::string_view text, Anchor anchor, float x, float y);
     void PaintText(std::string_view text, TextLook look, FloatPoint place, bool edgeOnly);
+    void PaintNativeText(std::string_view text, const TextLook& look, FloatPoint place);
     void RecordText(std::string_view text, const TextLook& look, FloatPoint place);
     Argb Blended(Argb textColor) const;
 

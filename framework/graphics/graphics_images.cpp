@@ -4,6 +4,7 @@
 #include "framework/core/deg_math.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/image_parts.h"
+#include "framework/graphics/texture_atlas.h"
 
 namespace heron {
 
@@ -182,6 +183,12 @@ void Graphics::DrawImageQuad(Image& image, FloatRect source, const FloatRect& ta
 
     Image* drawn = &image;
     FloatPoint corner{source.x, source.y};
+    if (AtlasPage* page = image.GetAtlasPage()) {
+        drawn = &page->GetImage();
+        drawn->SetTransparency(image.GetTransparency());
+        corner.x += static_cast<float>(image.GetAtlasCorner().x);
+        corner.y += static_cast<float>(image.GetAtlasCorner().y);
+    }
     if (GetTintMode() == 3) {
         const auto round = [](float value) { return static_cast<int>(value + 0.1f); };
         drawn = &greyCopies.Get(image,

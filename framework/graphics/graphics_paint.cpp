@@ -106,12 +106,10 @@ void Graphics::PreparePasses(const Look& look, Image* image) {
         add({}, materials.GetCustomMaterial(customShader, image, GetDrawOrder()));
         return;
     }
-    const bool isSorted = road == Road::Collect && image;
-    const Transparency transparency = isSorted ? image->GetTransparency() : Transparency::Unknown;
-    const bool splits = transparency == Transparency::Mixed && mask == engine::Mask::Off;
+    const bool splits = look.transparency == Transparency::Mixed && mask == engine::Mask::Off;
     for (const DrawPass& pass : PlanPasses(GetBlend(), mask == engine::Mask::Write, splits)) {
-        const ShaderState state = StateFor(pass, GetTint(), mask, transparency, image != nullptr,
-                                           look.isWhite, look.alpha);
+        const ShaderState state = StateFor(pass, GetTint(), mask, look.transparency,
+                                           image != nullptr, look.isWhite, look.alpha);
         add(pass, materials.GetMaterial(state, image, GetTint().color, GetDrawOrder()));
     }
 }
@@ -127,6 +125,7 @@ void Graphics::Paint(Image* image) {
     }
     const DrawTarget* mesh = road == Road::Collect ? &GetMesh() : nullptr;
     const Look look{image ? image->GetTexture().get() : nullptr,
+                    image && mesh ? image->GetTransparency() : Transparency::Unknown,
                     mask,
                     mesh,
                     mesh ? mesh->GetGeneration() : 0,

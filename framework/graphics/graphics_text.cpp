@@ -2,8 +2,10 @@
 #include <charconv>
 #include <cmath>
 
+#include "framework/core/framework_config.h"
 #include "framework/core/utf8.h"
 #include "framework/graphics/graphics.h"
+#include "framework/graphics/text_image_cache.h"
 #include "framework/graphics/text_source.h"
 
 namespace heron {
@@ -111,8 +113,12 @@ void Graphics::DrawText(const TextStyle& style, std::string_view text, Anchor an
 
     const TextLook look =
         MakeLook(shown.GetStyle(), shown.GetPixelSize(), GetColor(), style.outlineColor);
-    PaintText(text, look, {x, y}, true);
-    PaintText(text, look, {x, y}, false);
+    if (shown.IsNativeText() && IsImmediate()) {
+        PaintNativeText(text, look, {x, y});
+    } else {
+        PaintText(text, look, {x, y}, true);
+        PaintText(text, look, {x, y}, false);
+    }
 }
 
 void Graphics::DrawLayoutString(std::string_view text, Anchor anchor, float x, float y,
@@ -187,6 +193,32 @@ void Graphics::PaintText(std::string_view text, TextLook look, FloatPoint place,
         } else {
             PaintLetters(text, look, place);
         }
+    }
+}
+
+void Graphics::PaintNativeText(std::string_view text, const TextLook& look, FloatPoint place) {
+    const float scale = GetFontScale() / 100;
+    const int percent = FrameworkConfig::smallNativeText ? 75 : 100;
+    const int size = static_cast<int>(look.size * scale) * percent / 100;
+    const int alpha = ToColor8(look.color).a;
+    const auto draw = [&](const TextImageCache::Request& request, float x, float y) {
+        if (const std::shared_ptr<Image> image = TextImageCache::Get().Find(request)) {
+            DrawImageScaled(image.get(), 0, 0, image->GetWidth(), image->GetHeight(), x, y,
+                            static_cast<float>(image->GetWidth()) / scale,
+                            static_cast<float>(image->GetHeight()) / scale);
+        }
+    };
+    if (alpha < 255) {
+        PushBlendMode(1, alpha, 255 - alpha);
+    }
+    if (look.edge.kind != TextEdge::Kind::None) {
+        draw({std::string(text), look.edge.color, size, static_cast<int>(look.edgeWidth * scale),
+              look.edgeRings},
+             place.x - look.edgeWidth, place.y - look.edgeWidth);
+    }
+    draw({std::string(text), look.color, size}, place.x, place.y);
+    if (alpha < 255) {
+        PopBlend();
     }
 }
 

@@ -5,12 +5,12 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "framework/graphics/frame_counter.h"
+#include "framework/graphics/frame.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/image_cache.h"
 #include "framework/graphics/image_file.h"
 #include "framework/graphics/image_parts.h"
-#include "platform/engine/log.h"
+#include "framework/graphics/texture_atlas.h"
 
 namespace heron {
 
@@ -101,7 +101,7 @@ Image::~Image() {
 }
 
 void Image::EnsureLoaded() {
-    lastUsedFrame = FrameCounter::Now();
+    lastUsedFrame = Frame::Number();
     if (texture || !loader) {
         return;
     }
@@ -124,6 +124,9 @@ void Image::Unload() {
 }
 
 void Image::Dispose() {
+    if (atlasPage) {
+        atlasPage->Remove(*this);
+    }
     Unload();
     loader = nullptr;
     graphics = nullptr;
@@ -227,6 +230,9 @@ void Image::FillRect(int x, int y, int w, int h, Argb color) {
 }
 
 void Image::SetTexture(std::shared_ptr<engine::Texture> newTexture) {
+    if (atlasPage) {
+        atlasPage->Remove(*this);
+    }
     Unload();
     loader = nullptr;
     if (texture && texture != newTexture) {
@@ -262,8 +268,16 @@ Transparency Image::GetTransparency() {
     return transparency;
 }
 
+void Image::SetAtlasPlace(AtlasPage* page, IntPoint corner) {
+    atlasPage = page;
+    atlasCorner = corner;
+}
+
 // Pixels that somebody changed can no longer be loaded again, so they stay from now on.
 engine::Texture* Image::EditTexture() {
+    if (atlasPage) {
+        throw std::invalid_argument("a picture cannot be changed while an atlas page holds it");
+    }
     EnsureLoaded();
     if (texture && loader) {
         ImageCache::Get().Remove(*this);

@@ -101,6 +101,12 @@ class Image {
     const ImageParts* GetParts() const { return parts.get(); }
     void SetParts(std::shared_ptr<const ImageParts> newParts) { parts = std::move(newParts); }
 
+    // The page from which the picture is drawn, and its corner there; null for most. AtlasPage sets
+    // it.
+    AtlasPage* GetAtlasPage() const { return atlasPage; }
+    IntPoint GetAtlasCorner() const { return atlasCorner; }
+    void SetAtlasPlace(AtlasPage* page, IntPoint corner);
+
     std::string name;
     int alpha = 255;    // of the whole picture
     int drawOrder = 0;  // see PaintState::PushDrawOrder
@@ -123,6 +129,8 @@ class Image {
     std::shared_ptr<const ImageParts> parts;
     std::unique_ptr<Graphics> graphics;
     DrawTasks tasks;
+    AtlasPage* atlasPage = nullptr;
+    IntPoint atlasCorner;
 };
 
 }  // namespace heron

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/graphics/frame_counter.h"
+#include "framework/graphics/frame.h"
 #include "framework/graphics/image.h"
 
 namespace heron {
@@ -23,7 +23,7 @@ ImageCache& ImageCache::Get() {
 void ImageCache::Trim() {
     const std::vector<Image*> candidates = loaded;
     for (Image* image : candidates) {
-        if (keepFrames > 0 && FrameCounter::Now() - image->lastUsedFrame > keepFrames) {
+        if (keepFrames > 0 && Frame::Number() - image->lastUsedFrame > keepFrames) {
             image->Unload();
         }
     }
@@ -51,7 +51,7 @@ void ImageCache::MakeRoom(const Image& added) {
     // Long unused pictures go first, of equally old ones the smaller.
     const auto score = [&](const Image* image) {
         return image == &added ? INT64_MIN
-                               : int64_t{FrameCounter::Now() - image->lastUsedFrame} * 1000 -
+                               : int64_t{Frame::Number() - image->lastUsedFrame} * 1000 -
                                      PixelsOf(*image) / 100;
     };
     while (loaded.size() >= 2 && isFull()) {

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/engine/screen.h"
+
+namespace heron {
+
+// The measures of the display, as pictures and layouts ask for them.
+class AppSettings {
+  public:
+    static constexpr float Density = 1.6f;
+    static constexpr int DensityDpi = 240;  // set apart from the density, which would give 256
+
+    // Of the frame buffer, in pixels.
+    static int WidthPixels() { return engine::Screen::Width(); }
+    static int HeightPixels() { return engine::Screen::Height(); }
+};
+
+}  // namespace heron

@@ -1,0 +1,243 @@
+#include "framework/graphics/texture_atlas.h"
+
+#include <algorithm>
+#include <bit>
+#include <sstream>
+
+#include "platform/engine/log.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int64_t LittleWaste = 5000;
+
+bool Overlap(const IntRect& a, const IntRect& b) {
+    return a.x < b.Right() && b.x < a.Right() && a.y < b.Bottom() && b.y < a.Bottom();
+}
+
+std::string KeyOf(const std::string& name, int width, int height) {
+    return name + "," + std::to_string(width) + "," + std::to_string(height);
+}
+
+int RoundUp(int side) {
+    return static_cast<int>(std::bit_ceil(static_cast<uint32_t>(std::max(side, 1))));
+}
+
+void SortHighestFirst(std::vector<Image*>& images) {
+    std::stable_sort(images.begin(), images.end(), [](const Image* a, const Image* b) {
+        return a->GetWidth() + a->GetHeight() * 100 > b->GetWidth() + b->GetHeight() * 100;
+    });
+}
+
+}  // namespace
+
+AtlasPage::AtlasPage(int width, int height, int format, int filter)
+    : sheet(Image::CreateBlank(RoundUp(width), RoundUp(height),
+                               format == -1 ? engine::Texture::FormatAlpha : format, filter)) {
+    ResetSkyline();
+}
+
+AtlasPage::~AtlasPage() {
+    for (const Entry& entry : entries) {
+        entry.image->SetAtlasPlace(nullptr, {});
+    }
+}
+
+bool AtlasPage::Add(Image& image) {
+    image.EnsureLoaded();
+    IntRect place;
+    if (!image.GetTexture() || image.GetAtlasPage() || !FindPlace(image, place)) {
+        return false;
+    }
+    Put(image, place);
+    isDirty = true;
+    return true;
+}
+
+void AtlasPage::Remove(Image& image) {
+    const auto found = std::find_if(entries.begin(), entries.end(),
+                                    [&](const Entry& entry) { return entry.image == &image; });
+    if (found == entries.end()) {
+        return;
+    }
+    const IntRect place = found->place;
+    entries.erase(found);
+    holes.push_back(place);
+    sheet->FillRect(place.x, place.y, place.width, place.height, 0);
+    image.SetAtlasPlace(nullptr, {});
+    isDirty = true;
+}
+
+void AtlasPage::Rebuild() {
+    if (!isDirty) {
+        return;
+    }
+    std::vector<Image*> images;
+    for (const Entry& entry : entries) {
+        images.push_back(entry.image);
+        entry.image->SetAtlasPlace(nullptr, {});
+    }
+    entries.clear();
+    holes.clear();
+    savedPlaces.clear();
+    ResetSkyline();
+    sheet->Fill(0);
+    SortHighestFirst(images);
+    for (Image* image : images) {
+        Add(*image);
+    }
+    isDirty = false;
+}
+
+std::string AtlasPage::SaveLayout() const {
+    std::ostringstream text;
+    text << skyline.size() << "\n";
+    for (const IntPoint& point : skyline) {
+        text << point.x << "," << point.y << "\n";
+    }
+    text << entries.size() << "\n";
+    for (const Entry& entry : entries) {
+        text << entry.image->name << "," << entry.place.x << "," << entry.place.y << ","
+             << entry.place.width << "," << entry.place.height << "\n";
+    }
+    return text.str();
+}
+
+void AtlasPage::LoadLayout(std::string_view text) {
+    std::istringstream in{std::string(text)};
+    std::vector<IntPoint> newSkyline;
+    std::map<std::string, IntPoint> newPlaces;
+    const auto isInside = [&](const IntPoint& point) {
+        return point.x >= 0 && point.y >= 0 && point.x < sheet->GetWidth() &&
+               point.y <= sheet->GetHeight() + 1;
+    };
+    size_t count = 0;
+    char comma = 0;
+    bool isGood = static_cast<bool>(in >> count) && count == skyline.size();
+    for (; isGood && count > 0; --count) {
+        IntPoint& point = newSkyline.emplace_back();
+        isGood = in >> point.x >> comma >> point.y && isInside(point);
+    }
+    isGood = isGood && in >> count;
+    for (; isGood && count > 0; --count) {
+        IntRect place;
+        std::string name;
+        isGood =
+            std::getline(in >> std::ws, name, ',') &&
+            in >> place.x >> comma >> place.y >> comma >> place.width >> comma >> place.height &&
+            isInside({place.x, place.y});
+        newPlaces[KeyOf(name, place.width, place.height)] = {place.x, place.y};
+    }
+    if (!isGood) {
+        engine::Log("The layout of an atlas page is damaged");
+        return;
+    }
+    while (!entries.empty()) {
+        Remove(*entries.back().image);
+    }
+    holes.clear();
+    skyline = std::move(newSkyline);
+    savedPlaces = std::move(newPlaces);
+}
+
+bool AtlasPage::FindPlace(const Image& image, IntRect& place) {
+    const int width = image.GetWidth();
+    const int height = image.GetHeight();
+    const auto saved = savedPlaces.find(KeyOf(image.name, width, height));
+    if (saved != savedPlaces.end()) {
+        place = {saved->second.x, saved->second.y, width, height};
+        return IsFree(place);
+    }
+    const IntRect wanted{0, 0, width, height};
+    if (FindHole(wanted, LittleWaste, place)) {
+        return true;
+    }
+    for (const IntPoint& point : skyline) {
+        place = {point.x, point.y, width, height};
+        if (IsFree(place)) {
+            for (IntPoint& column : skyline) {
+                if (column.x >= place.x && column.x < place.Right()) {
+                    column.y = place.Bottom() + 1;
+                }
+            }
+            std::sort(skyline.begin(), skyline.end(), [](const IntPoint& a, const IntPoint& b) {
+                return a.y != b.y ? a.y < b.y : a.x < b.x;
+            });
+            return true;
+        }
+    }
+    return FindHole(wanted, INT64_MAX, place);
+}
+
+// Takes the hole that is wasted least.
+bool AtlasPage::FindHole(const IntRect& wanted, int64_t mostWaste, IntRect& place) {
+    const auto waste = [&](const IntRect& hole) {
+        const bool fits = hole.width >= wanted.width && hole.height >= wanted.height;
+        return fits ? int64_t{hole.width - wanted.width} * (hole.height - wanted.height) * 1001
+                    : INT64_MAX;
+    };
+    const auto best =
+        std::min_element(holes.begin(), holes.end(),
+                         [&](const IntRect& a, const IntRect& b) { return waste(a) < waste(b); });
+    if (best == holes.end() || waste(*best) >= mostWaste) {
+        return false;
+    }
+    place = {best->x, best->y, wanted.width, wanted.height};
+    holes.erase(best);
+    return true;
+}
+
+bool AtlasPage::IsFree(const IntRect& place) const {
+    const IntRect withGap{place.x - 1, place.y - 1, place.width + 1, place.height + 1};
+    return place.Right() < sheet->GetWidth() && place.Bottom() < sheet->GetHeight() &&
+           std::none_of(entries.begin(), entries.end(),
+                        [&](const Entry& entry) { return Overlap(entry.place, withGap); });
+}
+
+void AtlasPage::Put(Image& image, const IntRect& place) {
+    sheet->SetPixels(place.x, place.y, place.width, place.height,
+                     image.GetPixels(0, 0, place.width, place.height));
+    entries.push_back({&image, place});
+    image.SetAtlasPlace(this, {place.x, place.y});
+}
+
+void AtlasPage::ResetSkyline() {
+    skyline.clear();
+    for (int x = 0; x < sheet->GetWidth(); ++x) {
+        skyline.push_back({x, 0});
+    }
+}
+
+TextureAtlas& TextureAtlas::Get() {
+    static TextureAtlas atlas;
+    return atlas;
+}
+
+AtlasPage& TextureAtlas::EnsurePage(size_t index, int width, int height, int format, int filter) {
+    if (pages.size() <= index) {
+        pages.resize(index + 1);
+    }
+    std::unique_ptr<AtlasPage>& page = pages[index];
+    const int wanted = format == -1 ? engine::Texture::FormatAlpha : format;
+    if (!page || page->GetImage().GetWidth() != RoundUp(width) ||
+        page->GetImage().GetHeight() != RoundUp(height) ||
+        page->GetImage().GetTexture()->format != wanted) {
+        page = std::make_unique<AtlasPage>(width, height, format, filter);
+    }
+    return *page;
+}
+
+void TextureAtlas::Build(size_t first, size_t pageCount, int size, std::vector<Image*> images) {
+    SortHighestFirst(images);
+    for (size_t index = first; index < first + pageCount && !images.empty(); ++index) {
+        AtlasPage& page = EnsurePage(index, size, size);
+        std::erase_if(images, [&](Image* image) { return page.Add(*image); });
+    }
+}
+
+AtlasPage* TextureAtlas::GetPage(size_t index) const {
+    return index < pages.size() ? pages[index].get() : nullptr;
+}
+
+}  // namespace heron

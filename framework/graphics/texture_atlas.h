@@ -1,0 +1,80 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "framework/graphics/image.h"
+
+namespace heron {
+
+// A large picture that holds copies of many small ones, so that they are drawn from one texture. A
+// packed picture cannot be changed until it has left its page. Belongs to the main thread.
+class AtlasPage {
+  public:
+    // Sides are rounded up to powers of two.
+    AtlasPage(int width, int height, int format, int filter);
+    ~AtlasPage();  // the packed pictures are drawn from their own pixels again
+    AtlasPage(const AtlasPage&) = delete;
+    AtlasPage& operator=(const AtlasPage&) = delete;
+
+    // False when there is no room. One pixel stays free to the right of a picture and below it.
+    bool Add(Image& image);
+    void Remove(Image& image);
+
+    // Packs everything anew, the highest first, which closes the holes. Does nothing without a
+    // change.
+    void Rebuild();
+
+    // Where everything lies, as text. With a loaded layout, pictures of the same name and size take
+    // the same places. A wrong text is logged and leaves none.
+    std::string SaveLayout() const;
+    void LoadLayout(std::string_view text);
+
+    Image& GetImage() const { return *sheet; }
+    size_t GetCount() const { return entries.size(); }
+
+  private:
+    struct Entry {
+        Image* image;
+        IntRect place;
+    };
+
+    bool FindPlace(const Image& image, IntRect& place);
+    bool FindHole(const IntRect& wanted, int64_t mostWaste, IntRect& place);
+    bool IsFree(const IntRect& place) const;
+    void Put(Image& image, const IntRect& place);
+    void ResetSkyline();
+
+    std::shared_ptr<Image> sheet;
+    std::vector<Entry> entries;
+    std::vector<IntRect> holes;     // left by removed pictures
+    std::vector<IntPoint> skyline;  // for each column where a picture may begin; the highest first
+    std::map<std::string, IntPoint> savedPlaces;  // by name and size
+    bool isDirty = false;
+};
+
+// The pages by number.
+class TextureAtlas {
+  public:
+    static TextureAtlas& Get();
+
+    // The page of this number; made anew when it is missing or has another size or format.
+    AtlasPage& EnsurePage(size_t index, int width, int height, int format = -1, int filter = -1);
+
+    // Spreads pictures over up to `pageCount` pages from `first` on, the highest first. What finds
+    // no room is drawn from its own pixels.
+    void Build(size_t first, size_t pageCount, int size, std::vector<Image*> images);
+
+    size_t GetPageCount() const { return pages.size(); }
+    AtlasPage* GetPage(size_t index) const;  // null when there is none
+    void Clear() { pages.clear(); }
+
+  private:
+    std::vector<std::unique_ptr<AtlasPage>> pages;
+};
+
+}  // namespace heron
