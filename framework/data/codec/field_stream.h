@@ -33,8 +33,8 @@ class FieldStream {
     bool IsLoading() const { return in != nullptr; }
 
     struct Range {
-        int64_t lowest = std::numeric_limits<int64_t>::min();
-        int64_t highest = std::numeric_limits<int64_t>::max();
+        int64_t lowest;
+        int64_t highest;
     };
 
     template <class... T>
@@ -98,8 +98,11 @@ class FieldStream {
     void ExpectEnd() const;
 
   private:
+    static constexpr Range Any{std::numeric_limits<int64_t>::min(),
+                               std::numeric_limits<int64_t>::max()};
+
     template <class Stored, class T>
-    void Number(T& field, Range range = {});
+    void Number(T& field, Range range = Any);
     void Check(int64_t value, Range range) const;
     [[noreturn]] void Refuse(const std::string& reason) const;
 
@@ -125,7 +128,7 @@ void FieldStream::Number(T& field, Range range) {
 template <class Length, class T, class Each>
 void FieldStream::List(std::vector<T>& list, Each each) {
     auto count = static_cast<int64_t>(list.size());
-    Number<Length>(count, {-1, std::numeric_limits<int64_t>::max()});
+    Number<Length>(count, {-1, Any.highest});
     if (IsLoading()) {
         if (count > in->Available()) {
             throw StreamEndException("a list of " + std::to_string(count) +

@@ -1,0 +1,130 @@
+#include <cstdio>
+#include <cstdlib>
+#include <stdexcept>
+#include <utility>
+
+#include "framework/core/bit_stream.h"
+#include "framework/core/boxed_value.h"
+#include "framework/core/byte_reader.h"
+#include "framework/core/byte_writer.h"
+#include "framework/core/hex.h"
+#include "framework/core/string_util.h"
+#include "framework/core/text_codec.h"
+#include "framework/core/text_util.h"
+#include "framework/core/url_encoder.h"
+#include "framework/core/utf8.h"
+#include "framework/data/codec/base64_util.h"
+#include "framework/data/codec/data_table.h"
+#include "framework/data/codec/field_stream.h"
+#include "framework/data/codec/huffman_codec.h"
+#include "framework/data/codec/secure_text.h"
+#include "framework/data/codec/typed_serializer.h"
+
+// Feeds damaged bytes to everything that reads bytes from outside. A reader may throw what derives
+// from std::runtime_error or std::logic_error; whatever else happens, and every Expect that does
+// not hold, is a fault. `./check --fuzz SECONDS` runs it.
+
+namespace heron {
+namespace {
+
+void Expect(bool holds, const char* what) {
+    if (!holds) {
+        std::fprintf(stderr, "does not hold: %s\n", what);
+        std::abort();
+    }
+}
+
+void ReadTexts(ByteView data) {
+    const std::string text = TextUtil::DecodeText(data);
+    Expect(Utf8::IsValid(AsBytes(text)), "decoded text is valid UTF-8");
+    Expect(UrlEncoder::Decode(UrlEncoder::Encode(text)) == text, "web addresses read back");
+    StringUtil::SplitCube(text);
+    StringUtil::UnquoteEscaped(text);
+    TextUtil::Unescape(text);
+    TextUtil::SplitLines(text);
+    TextCodec::Decode(data, "Shift_JIS");
+}
+
+void ReadNumbers(ByteView data) {
+    const std::string_view text = AsText(data);
+    const int32_t value = IntValue::Parse(text);
+    Expect(IntValue::Parse(IntValue::ToString(value)) == value, "numbers read back");
+    DoubleValue::Parse(text);
+    Hex::Decode(text);
+}
+
+void ReadArrays(ByteView data) {
+    using Texts = std::vector<std::optional<std::vector<std::optional<std::string>>>>;
+    ByteReader in(data);
+    Texts texts;
+    TypedSerializer::ReadArray(in, texts);
+    ByteWriter out;
+    TypedSerializer::WriteArray(out, texts);
+    ByteReader again(std::move(out).ToArray());
+    Texts copy;
+    TypedSerializer::ReadArray(again, copy);
+    Expect(copy == texts, "arrays read back");
+    std::vector<double> numbers(3);
+    TypedSerializer::ReadArrayInto(in, numbers);
+    Expect(numbers.size() <= 3, "existing arrays do not grow");
+}
+
+void ReadFields(ByteView data) {
+    ByteReader in(data);
+    FieldStream fields(in);
+    std::vector<std::vector<int>> lists;
+    std::vector<bool> flags;
+    float number = 0;
+    std::string text;
+    fields.List(lists, [&](auto& list) {
+        fields.List<uint8_t>(list, [&](int& value) { fields.Int16(value, {-1, 1000}); });
+    });
+    fields.List(flags, [&](bool& flag) { fields.Bool(flag); });
+    fields.Float(number);
+    fields.Text(text);
+    fields.ExpectEnd();
+}
+
+void ReadDataTable(ByteView data) {
+    DataTable table;
+    table.Load(data);
+    DataTable copy;
+    copy.Load(table.ToBytes());
+    Expect(copy == table, "tables read back");
+}
+
+void ReadCompressed(ByteView data) {
+    const Bytes plain = HuffmanCodec::Decompress(data);
+    Expect(HuffmanCodec::Decompress(HuffmanCodec::Compress(plain)) == plain, "bytes read back");
+    Expect(
+        HuffmanCodec::Decompress(HuffmanCodec::Compress(data)) == Bytes(data.begin(), data.end()),
+        "packed bytes read back");
+}
+
+void ReadBase64(ByteView data) {
+    if (const auto bytes = Base64Util::Decode(AsText(data))) {
+        Expect(Base64Util::Decode(Base64Util::Encode(*bytes)) == bytes, "Base64 reads back");
+    }
+    SecureText::Decode(AsText(data));
+}
+
+// The first byte of the input picks the reader. New ones go to the end, so that old inputs keep
+// their meaning.
+constexpr void (*Readers[])(ByteView) = {
+    ReadTexts, ReadNumbers, ReadArrays, ReadFields, ReadDataTable, ReadCompressed, ReadBase64,
+};
+
+}  // namespace
+}  // namespace heron
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    using heron::Readers;
+    if (size > 0 && data[0] < std::size(Readers)) {
+        try {
+            Readers[data[0]]({data + 1, size - 1});
+        } catch (const std::runtime_error&) {
+        } catch (const std::logic_error&) {
+        }
+    }
+    return 0;
+}
