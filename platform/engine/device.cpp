@@ -1,7 +1,6 @@
 #include "platform/engine/device.h"
 
 #include <bit>
-#include <cmath>
 #include <stdexcept>
 #include <vector>
 
@@ -11,12 +10,26 @@ namespace engine {
 
 namespace {
 
-// 1/256 of a pixel or texel. Far outside of every picture the value stops growing, so that the
-// products of two of them fit into 64 bits.
-int ToFixed(double value) {
-    constexpr double Limit = 1 << 19;
-    const double bounded = value > -Limit ? (value < Limit ? value : Limit) : -Limit;
-    return static_cast<int>(std::floor(bounded * 256 + 0.5));
+// The four coordinates of a corner side by side, as the processor's vector units take them.
+using Floats = float __attribute__((vector_size(16)));
+using Ints = int __attribute__((vector_size(16)));
+
+Ints Smaller(Ints a, Ints b) {
+    return a < b ? a : b;
+}
+Ints Larger(Ints a, Ints b) {
+    return a > b ? a : b;
+}
+
+// Rounds down. Far outside of every picture the values stop growing, so that the products of two of
+// them fit into 64 bits; what is no number ends there too.
+Ints Floor(Floats values) {
+    constexpr float Far = 1 << 27;
+    constexpr Floats Limit{Far, Far, Far, Far};
+    values = values > -Limit ? values : -Limit;
+    values = values < Limit ? values : Limit;
+    const Ints whole = __builtin_convertvector(values, Ints);
+    return whole + (__builtin_convertvector(whole, Floats) > values);  // a true comparison is -1
 }
 
 // Larger distances first, then in order of arrival.
@@ -61,26 +74,37 @@ struct Device::State {
                          {0, 0, target->width, target->height});
     }
 
-    Corner Place(const Vertex& vertex, const Matrix4x4& matrix) const {
-        const auto& m = matrix.m;
-        const float x = vertex.x * m[0] + vertex.y * m[4] + vertex.z * m[8] + m[12];
-        const float y = vertex.x * m[1] + vertex.y * m[5] + vertex.z * m[9] + m[13];
-        Corner corner{ToFixed(x), ToFixed(static_cast<double>(target->height) - y), 0, 0};
-        if (pass.texture) {
-            const int height = pass.texture->height;
-            corner.u = ToFixed(static_cast<double>(vertex.u) * pass.texture->width);
-            corner.v = height * 256 - ToFixed(static_cast<double>(vertex.v) * height);
-        }
-        return corner;
-    }
-
     void Add(std::span<const Vertex> vertices, std::span<const uint32_t> indices,
              const Matrix4x4& matrix) {
+        // From pixels and shares of the texture, upwards, to 1/256 pixel and texel, downwards.
+        const float width = pass.texture ? 256 * static_cast<float>(pass.texture->width) : 0;
+        const float height = pass.texture ? 256 * static_cast<float>(pass.texture->height) : 0;
+        const Floats scale{256, -256, width, -height};
+        const Floats start{0.5f, 256 * static_cast<float>(target->height) + 0.5f, 0.5f,
+                           height + 0.5f};
+        const auto& m = matrix.m;
+        const auto place = [&](const Vertex& at) {
+            const float x = at.x * m[0] + at.y * m[4] + at.z * m[8] + m[12];
+            const float y = at.x * m[1] + at.y * m[5] + at.z * m[9] + m[13];
+            return Floor(Floats{x, y, at.u, at.v} * scale + start);
+        };
+
         const Vertex& first = vertices[indices[0]];
-        Shape shape{{}, static_cast<int>(indices.size()), first.color, 0};
-        for (size_t i = 0; i < indices.size(); i++) {
-            shape.corners[i] = Place(vertices[indices[i]], matrix);
+        Ints corner = place(first);
+        Ints low = corner;
+        Ints high = corner;
+        Shape shape;
+        shape.corners[0] = std::bit_cast<Corner>(corner);
+        for (size_t i = 1; i < indices.size(); i++) {
+            corner = place(vertices[indices[i]]);
+            low = Smaller(low, corner);
+            high = Larger(high, corner);
+            shape.corners[i] = std::bit_cast<Corner>(corner);
         }
+        shape.low = std::bit_cast<Corner>(low);
+        shape.high = std::bit_cast<Corner>(high);
+        shape.count = static_cast<int>(indices.size());
+        shape.color = first.color;
         const PixelBox box = Box();
         if (Intersect(box, Bounds(shape)).IsEmpty()) {
             return;
@@ -89,7 +113,6 @@ struct Device::State {
             painter.Paint(shape, pass, box, *target);
             return;
         }
-        const auto& m = matrix.m;
         shape.z = first.x * m[2] + first.y * m[6] + first.z * m[10] + m[14];
         if (looks.empty() || looks.back() != Look{pass, box}) {
             looks.push_back({pass, box});

@@ -4,12 +4,13 @@
 #include <optional>
 
 #include "platform/engine/pixel_row.h"
+#include "platform/engine/texel_reader.h"
 
 namespace engine {
 
 namespace {
 
-constexpr Color8 White{255, 255, 255, 255};
+constexpr Color8 NoTint{0, 0, 0, 0};
 
 // A quad with level and upright edges whose u follows x and whose v follows y.
 bool IsUpright(const Shape& shape, bool textured) {
@@ -26,79 +27,14 @@ bool IsUpright(const Shape& shape, bool textured) {
     return false;
 }
 
-// Which texels of a row or column a shape may show: those between its own smallest and largest
-// coordinate, so that no neighbour in the picture bleeds in; or all, again and again.
-class Axis {
-  public:
-    Axis(int from, int to, int side, bool isRepeated) : size(side), repeat(isRepeated) {
-        first = std::clamp(from >> 8, 0, side - 1);
-        last = std::clamp((to + 255) / 256 - 1, first, side - 1);
-    }
-
-    int Find(int64_t index) const {
-        if (repeat) {
-            const int64_t rest = index % size;
-            return static_cast<int>(rest < 0 ? rest + size : rest);
-        }
-        return static_cast<int>(std::clamp<int64_t>(index, first, last));
-    }
-
-  private:
-    int first, last, size;
-    bool repeat;
-};
-
-template <class Get>
-Axis MakeAxis(const Shape& shape, int side, bool repeat, Get get) {
-    int from = get(shape.corners[0]);
-    int to = from;
-    for (int i = 1; i < shape.count; i++) {
-        from = std::min(from, get(shape.corners[static_cast<size_t>(i)]));
-        to = std::max(to, get(shape.corners[static_cast<size_t>(i)]));
-    }
-    return Axis(from, to, side, repeat);
+// The texel coordinate at the centre of a pixel, for an edge that leads evenly from u0 to u1.
+EvenStep Along(int start, int end, int u0, int u1, int pixel) {
+    const int64_t length = int64_t{end} - start;
+    const int64_t run = int64_t{u1} - u0;
+    return EvenStep(run * (int64_t{pixel} * 256 + 128 - start) + u0 * length, run * 256, length);
 }
 
 }  // namespace
-
-// Reads a picture at points in 1/256 texel.
-class Painter::Texels {
-  public:
-    Texels(const Texture& source, const Shape& shape)
-        : texture(source),
-          columns(
-              MakeAxis(shape, source.width, source.repeat, [](const Corner& c) { return c.u; })),
-          rows(MakeAxis(shape, source.height, source.repeat, [](const Corner& c) { return c.v; })) {
-    }
-
-    bool IsSmooth() const { return texture.filter != 0; }
-    int Column(int64_t u) const { return columns.Find(u >> 8); }
-    int Row(int64_t v) const { return rows.Find(v >> 8); }
-
-    Color8 At(int64_t u, int64_t v) const {
-        return IsSmooth() ? Mix(u - 128, v - 128) : texture.Row(Row(v))[Column(u)];
-    }
-
-  private:
-    Color8 Mix(int64_t u, int64_t v) const {
-        const int right = static_cast<int>(u & 255);
-        const int below = static_cast<int>(v & 255);
-        const int x0 = columns.Find(u >> 8);
-        const int x1 = columns.Find((u >> 8) + 1);
-        const Color8* above = texture.Row(rows.Find(v >> 8));
-        const Color8* under = texture.Row(rows.Find((v >> 8) + 1));
-        const auto mix = [&](uint8_t Color8::*channel) {
-            const int upper = above[x0].*channel * (256 - right) + above[x1].*channel * right;
-            const int lower = under[x0].*channel * (256 - right) + under[x1].*channel * right;
-            return static_cast<uint8_t>((upper * (256 - below) + lower * below + 32768) >> 16);
-        };
-        return {mix(&Color8::r), mix(&Color8::g), mix(&Color8::b), mix(&Color8::a)};
-    }
-
-    const Texture& texture;
-    Axis columns;
-    Axis rows;
-};
 
 // What stays the same for all rows of one shape.
 struct Painter::Job {
@@ -108,10 +44,11 @@ struct Painter::Job {
           target(aTarget),
           texture(aShape.count > 2 ? pass.texture : nullptr),
           mask(pass.mask),
-          coloring{aShape.color, pass.tinted && texture ? pass.tint : Color8{0, 0, 0, 0},
-                   pass.pixels},
-          isOver(pass.blend == Blend::Over),
-          blend(FindBlendRow(pass.blend, aTarget.HasAlpha())) {}
+          coloring{aShape.color, pass.tinted && texture ? pass.tint : NoTint, pass.pixels},
+          replaces(shape.count > 0 && pass.blend == Blend::Over && mask == Mask::Off &&
+                   shape.color.a == 255 && pass.pixels != Pixels::Soft &&
+                   !(texture && texture->HasAlpha())),
+          blend(replaces ? CopyBlock : FindBlend(pass.blend, target.HasAlpha())) {}
 
     const Shape& shape;
     const PixelBox& box;
@@ -119,22 +56,18 @@ struct Painter::Job {
     const Texture* texture;
     Mask mask;
     Coloring coloring;
-    bool isOver;
-    BlendRow blend;
+    bool replaces;  // the target's pixels, whatever they are
+    BlendBlock blend;
 };
 
 void Painter::Paint(const Shape& shape, const PassState& pass, const PixelBox& box,
                     Texture& target) {
-    if (!target.IsAlive() || (pass.texture && !pass.texture->IsAlive())) {
-        return;
-    }
+    Grow(target);
     const Job job(shape, pass, box, target);
-    const size_t width = static_cast<size_t>(target.width);
-    if (texels.size() < width) {
-        texels.resize(width);
-        colored.resize(width);
-        masked.resize(width);
-        columns.resize(width);
+    // Without a texture every texel is solid.
+    const bool isVisible = job.texture ? job.texture->IsAlive() : pass.pixels != Pixels::Soft;
+    if (!isVisible || !target.IsAlive()) {
+        return;
     }
     if (IsUpright(shape, job.texture)) {
         PaintUpright(job);
@@ -146,6 +79,16 @@ void Painter::Paint(const Shape& shape, const PassState& pass, const PixelBox& b
         if (shape.count == 4) {
             PaintTriangle(job, a, c, d);
         }
+    }
+}
+
+void Painter::Grow(const Texture& target) {
+    const size_t width = static_cast<size_t>(target.width);
+    if (texels.size() < width) {
+        texels.resize(width);
+        colored.resize(width);
+        masked.resize(width);
+        columns.resize(width);
     }
 }
 
@@ -173,66 +116,85 @@ void Painter::PaintUpright(const Job& job) {
 }
 
 void Painter::PaintPlain(const Job& job, const PixelBox& area) {
+    const Color8& color = job.shape.color;
     const int width = area.right - area.left;
-    std::fill_n(texels.begin(), width, White);
-    const Color8* row = Color(job, texels.data(), width);
-    const bool isSolid = row->a == 255 && job.isOver && job.mask == Mask::Off;
-    for (int y = area.top; y < area.bottom; y++) {
-        if (isSolid) {
-            std::fill_n(job.target.Row(y) + area.left, width, *row);
-        } else {
-            Put(job, area.left, y, row, width);
-        }
+    if (job.replaces) {
+        FillBlock({&color, 0, job.target.Row(area.top) + area.left, job.target.width, width,
+                   area.bottom - area.top});
+    } else {
+        std::fill_n(texels.begin(), width, color);
+        Put(job, area, texels.data(), 0);
     }
 }
 
 void Painter::PaintPicture(const Job& job, const PixelBox& area, const Corner& from,
                            const Corner& to) {
-    const int width = area.right - area.left;
-    const Texels source(*job.texture, job.shape);
-    const auto along = [](int start, int end, int u0, int u1, int pixel) {
-        const int64_t length = int64_t{end} - start;
-        const int64_t run = int64_t{u1} - u0;
-        return EvenStep(run * (int64_t{pixel} * 256 + 128 - start) + u0 * length, run * 256,
-                        length);
-    };
-    EvenStep u = along(from.x, to.x, from.u, to.u, area.left);
-    EvenStep v = along(from.y, to.y, from.v, to.v, area.top);
-    if (source.IsSmooth()) {
-        for (int y = area.top; y < area.bottom; y++, v.Next()) {
-            EvenStep across = u;
-            for (int i = 0; i < width; i++, across.Next()) {
-                texels[static_cast<size_t>(i)] = source.At(across.Value(), v.Value());
-            }
-            Put(job, area.left, y, Color(job, texels.data(), width), width);
-        }
+    const TexelReader reader(*job.texture, job.shape);
+    // Where the first pixel's centre lies in a picture of the same size.
+    const int u = from.u + area.left * 256 + 128 - from.x;
+    const int v = from.v + area.top * 256 + 128 - from.y;
+    const bool isUnscaled = to.x - from.x == to.u - from.u && to.y - from.y == to.v - from.v &&
+                            reader.Columns().Holds(u >> 8, area.right - area.left) &&
+                            reader.Rows().Holds(v >> 8, area.bottom - area.top);
+    const bool isSharp = !reader.IsSmooth() || ((u & 255) == 128 && (v & 255) == 128);
+    if (isUnscaled && isSharp && job.texture != &job.target) {
+        PaintUnscaled(job, area, job.texture->Row(v >> 8) + (u >> 8));
+    } else if (reader.IsSmooth()) {
+        PaintSmooth(job, area, from, to, reader);
+    } else {
+        PaintScaled(job, area, from, to, reader);
+    }
+}
+
+void Painter::PaintUnscaled(const Job& job, const PixelBox& area, const Color8* texel) {
+    if (job.coloring == Coloring{}) {
+        Put(job, area, texel, job.texture->width);
         return;
     }
-
-    for (int i = 0; i < width; i++, u.Next()) {
-        columns[static_cast<size_t>(i)] = source.Column(u.Value());
+    for (int y = area.top; y < area.bottom; y++, texel += job.texture->width) {
+        const Color8* row = Color(job, texel, area.right - area.left);
+        Put(job, {area.left, y, area.right, y + 1}, row, 0);
     }
-    const int first = columns[0];
-    const bool isUnscaled = to.x - from.x == to.u - from.u && job.texture != &job.target &&
-                            columns[static_cast<size_t>(width - 1)] == first + width - 1;
-    const Color8* row = nullptr;
-    int lastLine = -1;
-    for (int y = area.top; y < area.bottom; y++, v.Next()) {
-        const int line = source.Row(v.Value());
-        if (line != lastLine) {
-            const Color8* texture = job.texture->Row(line);
-            if (isUnscaled) {
-                row = texture + first;
-            } else {
-                for (int i = 0; i < width; i++) {
-                    texels[static_cast<size_t>(i)] = texture[columns[static_cast<size_t>(i)]];
-                }
-                row = texels.data();
-            }
-            row = Color(job, row, width);
-            lastLine = line;
+}
+
+void Painter::PaintScaled(const Job& job, const PixelBox& area, const Corner& from,
+                          const Corner& to, const TexelReader& reader) {
+    const size_t width = static_cast<size_t>(area.right - area.left);
+    EvenStep u = Along(from.x, to.x, from.u, to.u, area.left);
+    for (size_t i = 0; i < width; i++, u.Next()) {
+        columns[i] = reader.Columns().Find(u.Value() >> 8);
+    }
+    EvenStep v = Along(from.y, to.y, from.v, to.v, area.top);
+    for (int y = area.top; y < area.bottom;) {
+        // An enlarged picture shows each of its rows several times.
+        const int line = reader.Rows().Find(v.Value() >> 8);
+        const int top = y;
+        do {
+            y++;
+            v.Next();
+        } while (y < area.bottom && reader.Rows().Find(v.Value() >> 8) == line);
+
+        const Color8* row = job.texture->Row(line);
+        for (size_t i = 0; i < width; i++) {
+            texels[i] = row[columns[i]];
         }
-        Put(job, area.left, y, row, width);
+        Put(job, {area.left, top, area.right, y},
+            Color(job, texels.data(), static_cast<int>(width)), 0);
+    }
+}
+
+void Painter::PaintSmooth(const Job& job, const PixelBox& area, const Corner& from,
+                          const Corner& to, const TexelReader& reader) {
+    const size_t width = static_cast<size_t>(area.right - area.left);
+    const EvenStep start = Along(from.x, to.x, from.u, to.u, area.left);
+    EvenStep v = Along(from.y, to.y, from.v, to.v, area.top);
+    for (int y = area.top; y < area.bottom; y++, v.Next()) {
+        EvenStep u = start;
+        for (size_t i = 0; i < width; i++, u.Next()) {
+            texels[i] = reader.At(u.Value(), v.Value());
+        }
+        Put(job, {area.left, y, area.right, y + 1},
+            Color(job, texels.data(), static_cast<int>(width)), 0);
     }
 }
 
@@ -258,29 +220,31 @@ void Painter::PaintTriangle(const Job& job, const Corner& a, const Corner& b, co
                         byX * 256, area * sign);
     };
 
-    std::optional<Texels> source;
+    std::optional<TexelReader> reader;
     if (job.texture) {
-        source.emplace(*job.texture, job.shape);
+        reader.emplace(*job.texture, job.shape);
     } else {
-        std::fill_n(texels.begin(), job.target.width, White);
+        std::fill_n(texels.begin(), job.target.width, job.shape.color);
     }
     WalkTriangle(a, b, c, job.box, [&](int y, int left, int right) {
-        const int width = right - left;
-        if (source) {
+        const Color8* row = texels.data();
+        if (reader) {
+            const int width = right - left;
             EvenStep u = along(a.u, ux, uy, left, y);
             EvenStep v = along(a.v, vx, vy, left, y);
             for (int i = 0; i < width; i++, u.Next(), v.Next()) {
-                texels[static_cast<size_t>(i)] = source->At(u.Value(), v.Value());
+                texels[static_cast<size_t>(i)] = reader->At(u.Value(), v.Value());
             }
+            row = Color(job, row, width);
         }
-        Put(job, left, y, Color(job, texels.data(), width), width);
+        Put(job, {left, y, right, y + 1}, row, 0);
     });
 }
 
 void Painter::PaintLine(const Job& job) {
-    const Color8* pixel = Color(job, &White, 1);
-    WalkLine(job.shape.corners[0], job.shape.corners[1], job.box,
-             [&](int x, int y) { Put(job, x, y, pixel, 1); });
+    WalkLine(job.shape.corners[0], job.shape.corners[1], job.box, [&](int x, int y) {
+        Put(job, {x, y, x + 1, y + 1}, &job.shape.color, 0);
+    });
 }
 
 void Painter::PaintGlyph(const GlyphBitmap& glyph, int x, int y, Color8 color, Mask mask,
@@ -289,8 +253,10 @@ void Painter::PaintGlyph(const GlyphBitmap& glyph, int x, int y, Color8 color, M
     if (area.IsEmpty() || !target.IsAlive()) {
         return;
     }
+    Grow(target);
     const int width = area.right - area.left;
-    const Shape shape{{}, 0, color, 0};
+    Shape shape{};
+    shape.color = color;
     PassState pass;
     pass.mask = mask;
     const Job job(shape, pass, box, target);
@@ -300,7 +266,7 @@ void Painter::PaintGlyph(const GlyphBitmap& glyph, int x, int y, Color8 color, M
         for (int i = 0; i < width; i++) {
             texels[static_cast<size_t>(i)] = {255, 255, 255, coverage[i]};
         }
-        Put(job, area.left, row, Color(job, texels.data(), width), width);
+        Put(job, {area.left, row, area.right, row + 1}, Color(job, texels.data(), width), 0);
     }
 }
 
@@ -313,21 +279,28 @@ const Color8* Painter::Color(const Job& job, const Color8* row, int count) {
     return colored.data();
 }
 
-void Painter::Put(const Job& job, int x, int y, const Color8* row, int count) {
-    if (job.mask != Mask::Off) {
-        std::vector<uint8_t>& mask = job.target.target.mask;
-        if (mask.empty()) {
-            mask.assign(static_cast<size_t>(job.target.width) * job.target.height, 0);
-        }
-        uint8_t* maskRow = mask.data() + static_cast<size_t>(y) * job.target.width + x;
-        if (job.mask == Mask::Write) {
-            WriteMask(row, maskRow, count);
-            return;
-        }
-        MaskRow(maskRow, job.mask == Mask::Inside, row, masked.data(), count);
-        row = masked.data();
+void Painter::Put(const Job& job, const PixelBox& area, const Color8* from, ptrdiff_t fromStep) {
+    Texture& target = job.target;
+    const int width = area.right - area.left;
+    if (job.mask == Mask::Off) {
+        job.blend({from, fromStep, target.Row(area.top) + area.left, target.width, width,
+                   area.bottom - area.top});
+        return;
     }
-    job.blend(row, job.target.Row(y) + x, count);
+
+    std::vector<uint8_t>& mask = target.target.mask;
+    if (mask.empty()) {
+        mask.assign(static_cast<size_t>(target.width) * target.height, 0);
+    }
+    for (int y = area.top; y < area.bottom; y++, from += fromStep) {
+        uint8_t* maskRow = mask.data() + static_cast<size_t>(y) * target.width + area.left;
+        if (job.mask == Mask::Write) {
+            WriteMask(from, maskRow, width);
+        } else {
+            MaskRow(maskRow, job.mask == Mask::Inside, from, masked.data(), width);
+            job.blend({masked.data(), 0, target.Row(y) + area.left, target.width, width, 1});
+        }
+    }
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 
 #include "platform/engine/device.h"
 #include "platform/engine/shape.h"
+#include "platform/engine/texel_reader.h"
 
 namespace engine {
 
@@ -20,15 +21,20 @@ class Painter {
 
   private:
     struct Job;
-    class Texels;
 
+    void Grow(const Texture& target);
     void PaintUpright(const Job& job);
     void PaintPlain(const Job& job, const PixelBox& area);
     void PaintPicture(const Job& job, const PixelBox& area, const Corner& from, const Corner& to);
+    void PaintUnscaled(const Job& job, const PixelBox& area, const Color8* texel);
+    void PaintScaled(const Job& job, const PixelBox& area, const Corner& from, const Corner& to,
+                     const TexelReader& reader);
+    void PaintSmooth(const Job& job, const PixelBox& area, const Corner& from, const Corner& to,
+                     const TexelReader& reader);
     void PaintTriangle(const Job& job, const Corner& a, const Corner& b, const Corner& c);
     void PaintLine(const Job& job);
     const Color8* Color(const Job& job, const Color8* row, int count);
-    void Put(const Job& job, int x, int y, const Color8* row, int count);
+    void Put(const Job& job, const PixelBox& area, const Color8* from, ptrdiff_t fromStep);
 
     // Rows as wide as the target, on their way into it.
     std::vector<Color8> texels;

@@ -1,14 +1,14 @@
 #include "platform/engine/pixel_row.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cstring>
 
 // These loops take most of the time of a frame. They are written so that the compiler turns them
 // into vector code, once for every processor and once for those with wide vectors; the system's
 // loader picks one. Whole numbers give both the same results.
-#if defined(__x86_64__) && !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__) && \
-    !defined(__clang__)
+#if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)
 #define ROW_LOOP __attribute__((target_clones("avx2", "default")))
 #else
 #define ROW_LOOP
@@ -21,6 +21,7 @@ namespace {
 static_assert(std::endian::native == std::endian::little, "Pixels are read as whole words");
 
 constexpr uint32_t OpaqueBits = 0xff000000;
+constexpr int Eight = 8;
 
 // Two channels of a pixel in the halves of one word: red and blue, or green alone.
 using Pair = uint32_t;
@@ -69,35 +70,43 @@ inline void EachPair(const Color8* __restrict row, Color8* __restrict target, in
     }
 }
 
-ROW_LOOP void Over(const Color8* __restrict row, Color8* __restrict target, int count) {
-    EachPair(row, target, count,
+template <class Operation>
+inline void EachPair(const Block& block, Operation operation) {
+    for (int y = 0; y < block.height; y++) {
+        EachPair(block.from + y * block.fromStep, block.to + y * block.toStep, block.width,
+                 operation);
+    }
+}
+
+ROW_LOOP void Over(const Block& block) {
+    EachPair(block,
              [](Pair under, Pair color, uint32_t alpha) { return Mix(under, color, alpha); });
 }
 
-ROW_LOOP void Add(const Color8* __restrict row, Color8* __restrict target, int count) {
-    EachPair(row, target, count, [](Pair under, Pair color, uint32_t alpha) {
+ROW_LOOP void Add(const Block& block) {
+    EachPair(block, [](Pair under, Pair color, uint32_t alpha) {
         const Pair sum = under + DivideBy255(color * alpha + Half);
         const Pair full = sum & 0x01000100;
         return (sum | (full - (full >> 8))) & Both;
     });
 }
 
-ROW_LOOP void Darken(const Color8* __restrict row, Color8* __restrict target, int count) {
-    EachPair(row, target, count, [](Pair under, Pair, uint32_t alpha) {
+ROW_LOOP void Darken(const Block& block) {
+    EachPair(block, [](Pair under, Pair, uint32_t alpha) {
         return DivideBy255(under * (255 - alpha) + Half);
     });
 }
 
-ROW_LOOP void Subtract(const Color8* __restrict row, Color8* __restrict target, int count) {
-    EachPair(row, target, count, [](Pair under, Pair color, uint32_t alpha) {
+ROW_LOOP void Subtract(const Block& block) {
+    EachPair(block, [](Pair under, Pair color, uint32_t alpha) {
         const Pair rest = (under | 0x01000100) - DivideBy255(color * alpha + Half);
         const Pair positive = rest & 0x01000100;
         return rest & (positive - (positive >> 8));
     });
 }
 
-ROW_LOOP void OverSubtract(const Color8* __restrict row, Color8* __restrict target, int count) {
-    EachPair(row, target, count, [](Pair under, Pair color, uint32_t alpha) {
+ROW_LOOP void OverSubtract(const Block& block) {
+    EachPair(block, [](Pair under, Pair color, uint32_t alpha) {
         const auto one = [&](Pair d, Pair c) {
             const int rest =
                 static_cast<int>(d * (255 - alpha) + 127) - static_cast<int>(c * alpha);
@@ -122,29 +131,27 @@ Color8 OverTranslucent(Color8 color, Color8 under) {
             static_cast<uint8_t>(alpha)};
 }
 
-ROW_LOOP bool IsOpaque(const Color8* row, int count) {
-    uint32_t all = OpaqueBits;
-    for (int i = 0; i < count; i++) {
-        all &= Load(row[i]);
-    }
-    return all == OpaqueBits;
-}
-
 // Most of a picture that is painted on is opaque or still empty, where no division is needed.
 void OverAlpha(const Color8* row, Color8* target, int count) {
-    constexpr int Piece = 64;
-    for (int start = 0; start < count; start += Piece) {
-        const int end = std::min(start + Piece, count);
-        if (IsOpaque(target + start, end - start)) {
-            Over(row + start, target + start, end - start);
-            continue;
+    if (IsOpaque(target, count)) {
+        Over({row, 0, target, 0, count, 1});
+        return;
+    }
+    for (int i = 0; i < count; i++) {
+        if (row[i].a == 255 || (target[i].a == 0 && row[i].a != 0)) {
+            target[i] = row[i];
+        } else if (row[i].a != 0) {
+            target[i] = OverTranslucent(row[i], target[i]);
         }
-        for (int i = start; i < end; i++) {
-            if (row[i].a == 255 || (target[i].a == 0 && row[i].a != 0)) {
-                target[i] = row[i];
-            } else if (row[i].a != 0) {
-                target[i] = OverTranslucent(row[i], target[i]);
-            }
+    }
+}
+
+void OverAlpha(const Block& block) {
+    constexpr int Piece = 64;
+    for (int y = 0; y < block.height; y++) {
+        for (int x = 0; x < block.width; x += Piece) {
+            OverAlpha(block.from + y * block.fromStep + x, block.to + y * block.toStep + x,
+                      std::min(Piece, block.width - x));
         }
     }
 }
@@ -184,10 +191,18 @@ ROW_LOOP void WriteMask(const Color8* __restrict row, uint8_t* __restrict mask, 
     }
 }
 
-BlendRow FindBlendRow(Blend blend, bool targetHasAlpha) {
+ROW_LOOP bool IsOpaque(const Color8* row, int count) {
+    uint32_t all = OpaqueBits;
+    for (int i = 0; i < count; i++) {
+        all &= Load(row[i]);
+    }
+    return all == OpaqueBits;
+}
+
+BlendBlock FindBlend(Blend blend, bool targetHasAlpha) {
     switch (blend) {
         case Blend::Over:
-            return targetHasAlpha ? OverAlpha : Over;
+            return targetHasAlpha ? static_cast<BlendBlock>(OverAlpha) : Over;
         case Blend::Add:
             return Add;
         case Blend::Darken:
@@ -198,6 +213,43 @@ BlendRow FindBlendRow(Blend blend, bool targetHasAlpha) {
             return OverSubtract;
     }
     return Over;
+}
+
+// Both go in steps of eight pixels, the last of which may cover some pixels twice: short rows, the
+// most frequent ones, then need neither a call nor single pixels.
+ROW_LOOP void CopyBlock(const Block& block) {
+    const auto [from, fromStep, to, toStep, width, height] = block;
+    for (int y = 0; y < height; y++) {
+        const Color8* source = from + y * fromStep;
+        Color8* target = to + y * toStep;
+        if (width < Eight) {
+            for (int x = 0; x < width; x++) {
+                target[x] = source[x];
+            }
+            continue;
+        }
+        for (int x = 0; x < width - Eight; x += Eight) {
+            std::memcpy(target + x, source + x, Eight * sizeof(Color8));
+        }
+        std::memcpy(target + width - Eight, source + width - Eight, Eight * sizeof(Color8));
+    }
+}
+
+ROW_LOOP void FillBlock(const Block& block) {
+    const auto [from, fromStep, to, toStep, width, height] = block;
+    std::array<Color8, Eight> colors;
+    colors.fill(*from);
+    for (int y = 0; y < height; y++) {
+        Color8* target = to + y * toStep;
+        if (width < Eight) {
+            std::copy_n(colors.begin(), width, target);
+            continue;
+        }
+        for (int x = 0; x < width - Eight; x += Eight) {
+            std::memcpy(target + x, colors.data(), sizeof colors);
+        }
+        std::memcpy(target + width - Eight, colors.data(), sizeof colors);
+    }
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 #include "platform/engine/device.h"
@@ -10,8 +11,8 @@ namespace engine {
 // says so, and blended into the target. Channels run from 0 to 255, and every result is rounded to
 // the nearest value in whole numbers, so that it is the same on every machine.
 //
-// A texel with alpha 0 changes nothing under any blend: so are texels left out. The rows that an
-// operation reads and writes must not overlap.
+// A texel with alpha 0 changes nothing under any blend: so are texels left out. What an operation
+// reads and what it writes must not overlap.
 
 struct Coloring {
     Color8 factor{255, 255, 255, 255};
@@ -29,8 +30,24 @@ void MaskRow(const uint8_t* mask, bool inside, const Color8* from, Color8* to, i
 // Sets the mask wherever the row would paint.
 void WriteMask(const Color8* row, uint8_t* mask, int count);
 
-// Blends a row into a target. Without alpha the target keeps its 255.
-using BlendRow = void (*)(const Color8* row, Color8* target, int count);
-BlendRow FindBlendRow(Blend blend, bool targetHasAlpha);
+bool IsOpaque(const Color8* row, int count);
+
+// A rectangle of pixels on its way into a target. The steps lead from row to row; with `fromStep` 0
+// every row of the target gets the same pixels.
+struct Block {
+    const Color8* from;
+    ptrdiff_t fromStep;
+    Color8* to;
+    ptrdiff_t toStep;
+    int width;
+    int height;
+};
+
+// Blends a block into its target. Without alpha the target keeps its 255.
+using BlendBlock = void (*)(const Block& block);
+BlendBlock FindBlend(Blend blend, bool targetHasAlpha);
+
+void CopyBlock(const Block& block);
+void FillBlock(const Block& block);  // with the first pixel
 
 }  // namespace engine

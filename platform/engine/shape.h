@@ -20,7 +20,8 @@ struct Shape {
     std::array<Corner, 4> corners;
     int count;
     Color8 color;
-    float z;  // distance; only the depth list reads it
+    float z;           // distance; only the depth list reads it
+    Corner low, high;  // the smallest and largest of each coordinate
 };
 
 struct PixelBox {
@@ -41,8 +42,16 @@ inline int FirstPixel(int edge) {
     return (edge + 127) >> 8;
 }
 
-// The pixels that the shape can touch.
-PixelBox Bounds(const Shape& shape);
+// The pixels that the shape can touch. A line colours those that it runs through, wherever their
+// centres lie.
+inline PixelBox Bounds(const Shape& shape) {
+    const Corner& low = shape.low;
+    const Corner& high = shape.high;
+    if (shape.count == 2) {
+        return {low.x >> 8, low.y >> 8, (high.x >> 8) + 1, (high.y >> 8) + 1};
+    }
+    return {FirstPixel(low.x), FirstPixel(low.y), FirstPixel(high.x), FirstPixel(high.y)};
+}
 
 // A value that changes evenly from pixel to pixel, kept as a whole number and an exact remainder:
 // every pixel gets what its own centre gives, however long the row.
@@ -51,10 +60,11 @@ class EvenStep {
     __extension__ using Wide = __int128;
 
     // Starts at floor(numerator / denominator); each step adds step / denominator. The denominator
-    // is above 0.
-    EvenStep(Wide numerator, int64_t step, int64_t denominator)
+    // is above 0. The numerator is an int64_t, or Wide where its products need that.
+    template <class Number>
+    EvenStep(Number numerator, int64_t step, int64_t denominator)
         : whole(Floor(numerator, denominator)),
-          rest(static_cast<int64_t>(numerator - Wide{whole} * denominator)),
+          rest(static_cast<int64_t>(numerator - Number{whole} * denominator)),
           wholeStep(Floor(step, denominator)),
           restStep(step - wholeStep * denominator),
           full(denominator) {}
@@ -71,8 +81,10 @@ class EvenStep {
     }
 
   private:
-    static int64_t Floor(Wide a, int64_t b) {
-        return static_cast<int64_t>(a / b - (a % b < 0 ? 1 : 0));
+    template <class Number>
+    static int64_t Floor(Number a, int64_t b) {
+        const int64_t quotient = static_cast<int64_t>(a / b);
+        return quotient - (Number{quotient} * b > a ? 1 : 0);
     }
 
     int64_t whole, rest, wholeStep, restStep, full;
