@@ -133,7 +133,7 @@ void Run() {
     const auto target = Texture::Create(Width, Height, Texture::FormatOpaque, 0);
     Device::Get().Begin(target.get());
     Sdl sdl;
-    for (const int side : {4, 32, 64, 128, 256}) {
+    for (const int side : {32, 64, 128, 256}) {
         const std::vector<Spot> spots = Cover(side);
         const size_t pixels = spots.size() * static_cast<size_t>(side * side);
         const std::string wide = ", " + std::to_string(side) + " wide";

@@ -27,13 +27,6 @@ bool IsUpright(const Shape& shape, bool textured) {
     return false;
 }
 
-// The texel coordinate at the centre of a pixel, for an edge that leads evenly from u0 to u1.
-EvenStep Along(int start, int end, int u0, int u1, int pixel) {
-    const int64_t length = int64_t{end} - start;
-    const int64_t run = int64_t{u1} - u0;
-    return EvenStep(run * (int64_t{pixel} * 256 + 128 - start) + u0 * length, run * 256, length);
-}
-
 }  // namespace
 
 // What stays the same for all rows of one shape.
@@ -45,9 +38,9 @@ struct Painter::Job {
           texture(aShape.count > 2 ? pass.texture : nullptr),
           mask(pass.mask),
           coloring{aShape.color, pass.tinted && texture ? pass.tint : NoTint, pass.pixels},
-          replaces(shape.count > 0 && pass.blend == Blend::Over && mask == Mask::Off &&
-                   shape.color.a == 255 && pass.pixels != Pixels::Soft &&
-                   !(texture && texture->HasAlpha())),
+          isOver(pass.blend == Blend::Over),
+          replaces(shape.count > 0 && isOver && mask == Mask::Off && shape.color.a == 255 &&
+                   pass.pixels != Pixels::Soft && !(texture && texture->HasAlpha())),
           blend(replaces ? CopyBlock : FindBlend(pass.blend, target.HasAlpha())) {}
 
     const Shape& shape;
@@ -56,13 +49,14 @@ struct Painter::Job {
     const Texture* texture;
     Mask mask;
     Coloring coloring;
+    bool isOver;
     bool replaces;  // the target's pixels, whatever they are
     BlendBlock blend;
 };
 
 void Painter::Paint(const Shape& shape, const PassState& pass, const PixelBox& box,
                     Texture& target) {
-    Grow(target);
+    Grow(target.width);
     const Job job(shape, pass, box, target);
     // Without a texture every texel is solid.
     const bool isVisible = job.texture ? job.texture->IsAlive() : pass.pixels != Pixels::Soft;
@@ -82,13 +76,12 @@ void Painter::Paint(const Shape& shape, const PassState& pass, const PixelBox& b
     }
 }
 
-void Painter::Grow(const Texture& target) {
-    const size_t width = static_cast<size_t>(target.width);
-    if (texels.size() < width) {
-        texels.resize(width);
+void Painter::Grow(int pixels) {
+    const size_t width = static_cast<size_t>(pixels);
+    if (colored.size() < width) {
+        texels.resize(width + ColumnMap::Slack);
         colored.resize(width);
         masked.resize(width);
-        columns.resize(width);
     }
 }
 
@@ -159,12 +152,10 @@ void Painter::PaintUnscaled(const Job& job, const PixelBox& area, const Color8* 
 
 void Painter::PaintScaled(const Job& job, const PixelBox& area, const Corner& from,
                           const Corner& to, const TexelReader& reader) {
-    const size_t width = static_cast<size_t>(area.right - area.left);
-    EvenStep u = Along(from.x, to.x, from.u, to.u, area.left);
-    for (size_t i = 0; i < width; i++, u.Next()) {
-        columns[i] = reader.Columns().Find(u.Value() >> 8);
-    }
-    EvenStep v = Along(from.y, to.y, from.v, to.v, area.top);
+    const int width = area.right - area.left;
+    columns.Set(reader.Columns(), from, to, area.left, width);
+    const bool isEnlarged = columns.Count() <= width;
+    EvenStep v = EvenStep::Between(from.y, to.y, from.v, to.v, area.top);
     for (int y = area.top; y < area.bottom;) {
         // An enlarged picture shows each of its rows several times.
         const int line = reader.Rows().Find(v.Value() >> 8);
@@ -174,20 +165,27 @@ void Painter::PaintScaled(const Job& job, const PixelBox& area, const Corner& fr
             v.Next();
         } while (y < area.bottom && reader.Rows().Find(v.Value() >> 8) == line);
 
-        const Color8* row = job.texture->Row(line);
-        for (size_t i = 0; i < width; i++) {
-            texels[i] = row[columns[i]];
+        const Color8* row = job.texture->Row(line) + columns.First();
+        if (!isEnlarged) {
+            row = Color(job, columns.Spread(row, texels.data()), width);
+            Put(job, {area.left, top, area.right, y}, row, 0);
+            continue;
         }
-        Put(job, {area.left, top, area.right, y},
-            Color(job, texels.data(), static_cast<int>(width)), 0);
+        // The fewer texels are the ones to colour and to look at.
+        row = Color(job, row, columns.Count());
+        const Opacity opacity = FindOpacity(row, columns.Count());
+        if (opacity != Opacity::None) {
+            Put(job, {area.left, top, area.right, y}, columns.Spread(row, texels.data()), 0,
+                opacity == Opacity::Full);
+        }
     }
 }
 
 void Painter::PaintSmooth(const Job& job, const PixelBox& area, const Corner& from,
                           const Corner& to, const TexelReader& reader) {
     const size_t width = static_cast<size_t>(area.right - area.left);
-    const EvenStep start = Along(from.x, to.x, from.u, to.u, area.left);
-    EvenStep v = Along(from.y, to.y, from.v, to.v, area.top);
+    const EvenStep start = EvenStep::Between(from.x, to.x, from.u, to.u, area.left);
+    EvenStep v = EvenStep::Between(from.y, to.y, from.v, to.v, area.top);
     for (int y = area.top; y < area.bottom; y++, v.Next()) {
         EvenStep u = start;
         for (size_t i = 0; i < width; i++, u.Next()) {
@@ -253,20 +251,19 @@ void Painter::PaintGlyph(const GlyphBitmap& glyph, int x, int y, Color8 color, M
     if (area.IsEmpty() || !target.IsAlive()) {
         return;
     }
-    Grow(target);
-    const int width = area.right - area.left;
+    Grow(std::max(target.width, glyph.width));
     Shape shape{};
-    shape.color = color;
     PassState pass;
     pass.mask = mask;
     const Job job(shape, pass, box, target);
-    for (int row = area.top; row < area.bottom; row++) {
-        const uint8_t* coverage =
-            glyph.coverage.data() + static_cast<size_t>(row - y) * glyph.width + (area.left - x);
-        for (int i = 0; i < width; i++) {
-            texels[static_cast<size_t>(i)] = {255, 255, 255, coverage[i]};
-        }
-        Put(job, {area.left, row, area.right, row + 1}, Color(job, texels.data(), width), 0);
+    // Whole rows of the letter, as many at once as the working row holds.
+    const int band = static_cast<int>(texels.size()) / glyph.width;
+    for (int top = area.top; top < area.bottom; top += band) {
+        const int bottom = std::min(top + band, area.bottom);
+        const size_t start = static_cast<size_t>(top - y) * glyph.width;
+        ColorCoverage(color, &glyph.coverage[start], texels.data(), (bottom - top) * glyph.width);
+        Put(job, {area.left, top, area.right, bottom}, &texels[static_cast<size_t>(area.left - x)],
+            glyph.width);
     }
 }
 
@@ -279,12 +276,14 @@ const Color8* Painter::Color(const Job& job, const Color8* row, int count) {
     return colored.data();
 }
 
-void Painter::Put(const Job& job, const PixelBox& area, const Color8* from, ptrdiff_t fromStep) {
+void Painter::Put(const Job& job, const PixelBox& area, const Color8* from, ptrdiff_t fromStep,
+                  bool isSolid) {
     Texture& target = job.target;
     const int width = area.right - area.left;
     if (job.mask == Mask::Off) {
-        job.blend({from, fromStep, target.Row(area.top) + area.left, target.width, width,
-                   area.bottom - area.top});
+        const BlendBlock blend = isSolid && job.isOver ? CopyBlock : job.blend;
+        blend({from, fromStep, target.Row(area.top) + area.left, target.width, width,
+               area.bottom - area.top});
         return;
     }
 

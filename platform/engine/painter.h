@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "platform/engine/column_map.h"
 #include "platform/engine/device.h"
 #include "platform/engine/shape.h"
-#include "platform/engine/texel_reader.h"
 
 namespace engine {
 
@@ -22,7 +22,7 @@ class Painter {
   private:
     struct Job;
 
-    void Grow(const Texture& target);
+    void Grow(int pixels);
     void PaintUpright(const Job& job);
     void PaintPlain(const Job& job, const PixelBox& area);
     void PaintPicture(const Job& job, const PixelBox& area, const Corner& from, const Corner& to);
@@ -34,13 +34,14 @@ class Painter {
     void PaintTriangle(const Job& job, const Corner& a, const Corner& b, const Corner& c);
     void PaintLine(const Job& job);
     const Color8* Color(const Job& job, const Color8* row, int count);
-    void Put(const Job& job, const PixelBox& area, const Color8* from, ptrdiff_t fromStep);
+    void Put(const Job& job, const PixelBox& area, const Color8* from, ptrdiff_t fromStep,
+             bool isSolid = false);
 
     // Rows as wide as the target, on their way into it.
     std::vector<Color8> texels;
     std::vector<Color8> colored;
     std::vector<Color8> masked;
-    std::vector<int> columns;  // the texel column of each pixel column
+    ColumnMap columns;
 };
 
 }  // namespace engine

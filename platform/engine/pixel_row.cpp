@@ -133,7 +133,7 @@ Color8 OverTranslucent(Color8 color, Color8 under) {
 
 // Most of a picture that is painted on is opaque or still empty, where no division is needed.
 void OverAlpha(const Color8* row, Color8* target, int count) {
-    if (IsOpaque(target, count)) {
+    if (FindOpacity(target, count) == Opacity::Full) {
         Over({row, 0, target, 0, count, 1});
         return;
     }
@@ -177,6 +177,15 @@ ROW_LOOP void ColorRow(const Coloring& coloring, const Color8* __restrict from,
     }
 }
 
+ROW_LOOP void ColorCoverage(Color8 color, const uint8_t* __restrict coverage, Color8* __restrict to,
+                            int count) {
+    const uint32_t solid = Load(color) & ~OpaqueBits;
+    const uint32_t alpha = color.a;
+    for (int i = 0; i < count; i++) {
+        Store(to[i], solid | DivideBy255(coverage[i] * alpha + 127) << 24);
+    }
+}
+
 ROW_LOOP void MaskRow(const uint8_t* __restrict mask, bool inside, const Color8* __restrict from,
                       Color8* __restrict to, int count) {
     const uint32_t hidden = inside ? 0 : 1;
@@ -191,12 +200,17 @@ ROW_LOOP void WriteMask(const Color8* __restrict row, uint8_t* __restrict mask, 
     }
 }
 
-ROW_LOOP bool IsOpaque(const Color8* row, int count) {
+ROW_LOOP Opacity FindOpacity(const Color8* row, int count) {
     uint32_t all = OpaqueBits;
+    uint32_t any = 0;
     for (int i = 0; i < count; i++) {
         all &= Load(row[i]);
+        any |= Load(row[i]);
     }
-    return all == OpaqueBits;
+    if (all == OpaqueBits) {
+        return Opacity::Full;
+    }
+    return any < 1u << 24 ? Opacity::None : Opacity::Mixed;
 }
 
 BlendBlock FindBlend(Blend blend, bool targetHasAlpha) {

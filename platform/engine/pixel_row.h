@@ -24,13 +24,17 @@ struct Coloring {
 
 void ColorRow(const Coloring& coloring, const Color8* from, Color8* to, int count);
 
+// One colour, as opaque as the coverage says.
+void ColorCoverage(Color8 color, const uint8_t* coverage, Color8* to, int count);
+
 // Keeps what lies inside the mask, or outside of it.
 void MaskRow(const uint8_t* mask, bool inside, const Color8* from, Color8* to, int count);
 
 // Sets the mask wherever the row would paint.
 void WriteMask(const Color8* row, uint8_t* mask, int count);
 
-bool IsOpaque(const Color8* row, int count);
+enum class Opacity { None, Mixed, Full };
+Opacity FindOpacity(const Color8* row, int count);
 
 // A rectangle of pixels on its way into a target. The steps lead from row to row; with `fromStep` 0
 // every row of the target gets the same pixels.

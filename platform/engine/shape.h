@@ -69,6 +69,14 @@ class EvenStep {
           restStep(step - wholeStep * denominator),
           full(denominator) {}
 
+    // The texel coordinate at the centre of a pixel, for an edge that leads evenly from u0 to u1.
+    static EvenStep Between(int start, int end, int u0, int u1, int pixel) {
+        const int64_t length = int64_t{end} - start;
+        const int64_t run = int64_t{u1} - u0;
+        return EvenStep(run * (int64_t{pixel} * 256 + 128 - start) + u0 * length, run * 256,
+                        length);
+    }
+
     int64_t Value() const { return whole; }
 
     void Next() {
