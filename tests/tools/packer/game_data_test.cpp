@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "framework/core/whole_file.h"
+#include "tests/tools/packer/packed_set.h"
+#include "tools/packer/art_list.h"
+#include "tools/packer/game_data.h"
+#include "tools/packer/text_table.h"
+
+// Looks through the data folder that the build has made.
+
+namespace heron {
+namespace {
+
+const std::filesystem::path Data = BUILD_DIR "/data";
+const std::filesystem::path Pictures = SOURCE_DIR "/assets/pictures";
+
+std::map<std::string, PackedSet> ReadSets() {
+    std::map<std::string, PackedSet> sets;
+    const TextTable table = TextTable::Read(Pictures / "sets.tsv");
+    for (size_t row = 0; row < table.rows.size(); row++) {
+        const std::string& name = table.Text(row, "Set");
+        const std::string number = name == "pages" || name == "season" ? "0" : "";
+        sets.emplace(name, PackedSet(Data / table.Text(row, "File"), "images" + number,
+                                     "animations" + (name == "pages" ? number : "")));
+    }
+    return sets;
+}
+
+TEST(GameData, HoldsEveryListedAnimation) {
+    const std::map<std::string, PackedSet> sets = ReadSets();
+    for (const ArtEntry& entry : ReadArtList(Pictures / "index.tsv")) {
+        SCOPED_TRACE(entry.set + " " + entry.name);
+        const PackedSet& set = sets.at(entry.set);
+        ASSERT_TRUE(set.animations.contains(entry.number));
+        const PackedSet::Animation& animation = set.animations.at(entry.number);
+        EXPECT_GE(animation.frames, static_cast<int>(entry.frames.size()));
+        EXPECT_GE(animation.layers.size(), static_cast<size_t>(entry.layers));
+    }
+}
+
+TEST(GameData, ShowsOnlyWhatLiesInsideItsImages) {
+    for (const auto& [name, set] : ReadSets()) {
+        for (const auto& [number, animation] : set.animations) {
+            SCOPED_TRACE(name + " " + std::to_string(number));
+            for (const auto& layer : animation.layers) {
+                ASSERT_EQ(layer.size(), static_cast<size_t>(animation.frames));
+                for (size_t frame = 0; frame < layer.size(); frame++) {
+                    const PackedSet::State& state = layer[frame];
+                    EXPECT_EQ(state.time, static_cast<int>(frame));
+                    if (state.kind < 0 || (name == "poses" && state.kind <= 10)) {
+                        continue;  // shows nothing, or a part that depends on the person
+                    }
+                    ASSERT_TRUE(set.images.contains(state.kind));
+                    const auto& image = set.images.at(state.kind);
+                    ASSERT_TRUE(image);
+                    EXPECT_LE(state.sourceX + state.width, image->width);
+                    EXPECT_LE(state.sourceY + state.height, image->height);
+                }
+            }
+        }
+    }
+}
+
+// The outlines of people are drawn with black as transparent.
+TEST(GameData, HasNoBlackPixels) {
+    for (const auto& [name, set] : ReadSets()) {
+        for (const auto& [slot, image] : set.images) {
+            for (int y = 0; y < image->height; y++) {
+                for (int x = 0; x < image->width; x++) {
+                    const engine::Color8 c = image->Row(y)[x];
+                    ASSERT_FALSE(c.a > 0 && c.r == 0 && c.g == 0 && c.b == 0)
+                        << name << " image " << slot << " at " << x << ", " << y;
+                }
+            }
+        }
+    }
+}
+
+TEST(GameData, HasAHeadClothesAndIconsForEveryRecord) {
+    const std::map<std::string, PackedSet> sets = ReadSets();
+    const TextTable people = TextTable::Read(SOURCE_DIR "/assets/tables/characters.tsv");
+    for (size_t row = 0; row < people.rows.size(); row++) {
+        SCOPED_TRACE(people.Text(row, "Name"));
+        EXPECT_TRUE(sets.at("heads").images.contains(people.Number(row, "BodyImage")));
+        EXPECT_TRUE(sets.at("poses").images.contains(people.Number(row, "Clothes") + 10));
+    }
+    EXPECT_EQ(sets.at("poses").animations.size(), 92u);
+
+    const TextTable growth = TextTable::Read(SOURCE_DIR "/assets/tables/growth.tsv");
+    for (size_t row = 0; row < growth.rows.size(); row++) {
+        EXPECT_TRUE(sets.at("dishes").images.contains(growth.Number(row, "Icon")));
+    }
+    const TextTable things = TextTable::Read(SOURCE_DIR "/assets/tables/furniture.tsv");
+    for (size_t row = 0; row < things.rows.size(); row++) {
+        const int graphic = things.Number(row, "Graphic");
+        EXPECT_TRUE(
+            sets.at(graphic < 1000 ? "furniture" : "season").animations.contains(graphic % 1000))
+            << things.Text(row, "Name");
+    }
+    const TextTable items = TextTable::Read(SOURCE_DIR "/assets/tables/items.tsv");
+    for (size_t row = 0; row < items.rows.size(); row++) {
+        EXPECT_LT(items.Number(row, "Picture"), sets.at("interface").animations.at(14).frames);
+    }
+}
+
+TEST(GameData, IsTheSameFromTheSameSources) {
+    const std::filesystem::path again = BUILD_DIR "/data-again";
+    std::filesystem::remove_all(again);
+    PackGameData({SOURCE_DIR "/assets", again, {}});
+    int files = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(again)) {
+        if (entry.is_regular_file()) {
+            const auto name = std::filesystem::relative(entry.path(), again);
+            EXPECT_EQ(WholeFile::Read(entry.path()), WholeFile::Read(Data / name)) << name;
+            files++;
+        }
+    }
+    EXPECT_GT(files, 30);
+    std::filesystem::remove_all(again);
+}
+
+}  // namespace
+}  // namespace heron

@@ -1,0 +1,191 @@
+#include "tools/packer/game_data.h"
+
+#include <algorithm>
+
+#include "framework/core/whole_file.h"
+#include "tools/packer/art_list.h"
+#include "tools/packer/contact_sheet.h"
+#include "tools/packer/dish_pictures.h"
+#include "tools/packer/people_pictures.h"
+#include "tools/packer/picture_packer.h"
+#include "tools/packer/placeholder.h"
+#include "tools/packer/set_writer.h"
+#include "tools/packer/sound_packer.h"
+#include "tools/packer/table_packer.h"
+#include "tools/packer/text_table.h"
+
+namespace heron {
+
+namespace {
+
+class DataPacker {
+  public:
+    explicit DataPacker(const PackOptions& wishes)
+        : options(wishes),
+          pictures(wishes.assets / "pictures"),
+          list(ReadArtList(pictures / "index.tsv")),
+          images(TextTable::Read(pictures / "images.tsv")) {}
+
+    std::vector<std::string> Pack() {
+        const TextTable sets = TextTable::Read(pictures / "sets.tsv");
+        for (size_t row = 0; row < sets.rows.size(); row++) {
+            PackSet(sets.Text(row, "Set"), sets.Text(row, "File"));
+        }
+        Save("slot04.dat", WriteArchive({}));
+        Save("spare.dat", WriteArchive({}));
+        for (const auto& [name, bytes] : PackTables(options.assets / "tables")) {
+            Save(name, bytes);
+        }
+        const PackedSounds sounds = PackSounds(options.assets / "sounds");
+        for (const auto& [name, bytes] : sounds.files) {
+            Save(name, bytes);
+        }
+        Note(sounds.missing);
+        return std::move(placeholders);
+    }
+
+  private:
+    void Save(const std::string& name, const Bytes& bytes) const {
+        const std::filesystem::path file = options.output / name;
+        if (WholeFile::Read(file) != bytes) {
+            WholeFile::Write(file, bytes);
+        }
+    }
+
+    void PackSet(const std::string& name, const std::string& file) {
+        ArtScript script;
+        script.ReadFolder(pictures / "parts");
+        script.ReadFolder(pictures / name);
+        SetWriter set;
+        ContactSheet sheet(name);
+        PackImages(name, script, set, sheet);
+        if (name == "heads" || name == "poses") {
+            Note(PackPeople(name, options.assets, script, set, sheet));
+        } else if (name == "dishes" || name == "platters") {
+            Note(PackDishes(name, options.assets, set, sheet));
+        }
+        if (name == "pages") {
+            PackPages(script, set, sheet);
+        } else if (name == "season") {
+            PackSeasons(script, set, sheet);
+        } else {
+            if (name == "furniture") {
+                set.ReserveImages(16);  // for the phases of the lanes
+            }
+            for (const ArtEntry& entry : list) {
+                if (entry.set == name && !IsServed(entry)) {
+                    const bool fixed = name == "furniture";
+                    PackEntry(entry, script, set, sheet, {},
+                              fixed ? std::optional(16 + entry.number) : std::nullopt);
+                }
+            }
+        }
+        Save(file, set.ToArchive());
+        if (!options.sheets.empty()) {
+            sheet.Save(options.sheets);
+        }
+    }
+
+    void Note(const std::vector<std::string>& missing) {
+        placeholders.insert(placeholders.end(), missing.begin(), missing.end());
+    }
+
+    void PackEntry(const ArtEntry& entry, const ArtScript& script, SetWriter& set,
+                   ContactSheet& sheet, const Artist::Wish& wish, std::optional<int> slot) {
+        const DrawnAnimation drawn = DrawAnimation(entry, script, wish);
+        if (drawn.isPlaceholder) {
+            placeholders.push_back(entry.set + " " + entry.name);
+        }
+        PackAnimation(drawn, script, set, slot);
+        sheet.Add(drawn);
+    }
+
+    void PackImages(const std::string& name, const ArtScript& script, SetWriter& set,
+                    ContactSheet& sheet) {
+        for (size_t row = 0; row < images.rows.size(); row++) {
+            if (images.Text(row, "Set") != name) {
+                continue;
+            }
+            const int slot = images.Number(row, "Slot");
+            ArtEntry entry{name, slot, images.Text(row, "Name"), {}, 1};
+            entry.frames = {{0, 0, images.Number(row, "Width"), images.Number(row, "Height")}};
+            const DrawnAnimation drawn = DrawAnimation(entry, script);
+            if (drawn.isPlaceholder) {
+                placeholders.push_back(name + " " + entry.name);
+            }
+            set.AddImage(entry.name, drawn.frames[0].at(0).picture, slot);
+            if (slot < 100) {
+                set.ReserveImages(slot + 1);
+            }
+            sheet.Add(drawn);
+        }
+    }
+
+    // One list of images and one of animations for each kind of page.
+    void PackPages(const ArtScript& script, SetWriter& set, ContactSheet& sheet) {
+        for (int page = 0; page < 5; page++) {
+            const std::string number = std::to_string(page);
+            set.StartLists("images" + number, "animations" + number);
+            Artist::Wish wish;
+            wish.numbers["page"] = page;
+            for (const ArtEntry& entry : list) {
+                if (entry.set == "pages") {
+                    PackEntry(entry, script, set, sheet, wish, {});
+                }
+            }
+        }
+    }
+
+    // A list of images for each season, all with their pictures at the same places, and one list of
+    // animations for all of them.
+    void PackSeasons(const ArtScript& script, SetWriter& set, ContactSheet& sheet) {
+        for (int season = 0; season < 4; season++) {
+            set.StartLists("images" + std::to_string(season), "animations");
+            Artist::Wish wish;
+            wish.numbers["season"] = season;
+            for (const ArtEntry& entry : list) {
+                if (entry.set != "season") {
+                    continue;
+                }
+                const DrawnAnimation drawn = DrawAnimation(entry, script, wish);
+                const Box& box = entry.frames[0];
+                const auto count = static_cast<int>(entry.frames.size());
+                AnimationData animation{count, {{}}, {}};
+                Bitmap strip(box.width * count, box.height);
+                for (int frame = 0; frame < count; frame++) {
+                    Copy(Flatten(drawn.frames[frame], box), strip, frame * box.width, 0);
+                    KeyState key;
+                    key.kind = entry.number;
+                    key.x = box.x;
+                    key.y = box.y;
+                    key.width = box.width;
+                    key.height = box.height;
+                    key.sourceX = frame * box.width;
+                    animation.layers[0].push_back(key);
+                }
+                set.AddImage(entry.name, strip, entry.number);
+                if (season == 0) {
+                    set.AddAnimation(entry.number, entry.name, animation);
+                    if (drawn.isPlaceholder) {
+                        placeholders.push_back("season " + entry.name);
+                    }
+                }
+                sheet.Add(drawn);
+            }
+        }
+    }
+
+    const PackOptions& options;
+    const std::filesystem::path pictures;
+    const std::vector<ArtEntry> list;
+    const TextTable images;
+    std::vector<std::string> placeholders;
+};
+
+}  // namespace
+
+std::vector<std::string> PackGameData(const PackOptions& options) {
+    return DataPacker(options).Pack();
+}
+
+}  // namespace heron

@@ -1,0 +1,161 @@
+#include "tools/packer/people_pictures.h"
+
+#include <cctype>
+#include <map>
+#include <stdexcept>
+
+#include "framework/core/text_util.h"
+#include "tools/packer/picture_packer.h"
+#include "tools/packer/text_table.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int Cell = 32;
+constexpr int Facings = 4;  // rows of a sheet: 0 up right, 1 down right, 2 down left, 3 up left
+constexpr int ClothesSlot = 10;
+constexpr int LastShortPart = 89;  // clothes with a higher number are stored at the number itself
+
+// What a layer's kind says in this set instead of an image.
+enum PartKind { Head = 0, Bite = 2, Clothes = 10, FirstOwnImage = 11 };
+
+// A sheet with a column for each drawing. The two facings that look right are those that look left,
+// mirrored.
+Bitmap DrawPersonSheet(const Artist& artist, const std::string& picture, Artist::Wish wish,
+                       int columns) {
+    Bitmap sheet(columns * Cell, Facings * Cell);
+    wish.box = {0, 0, Cell, Cell};
+    for (int column = 0; column < columns; column++) {
+        for (int away = 0; away < 2; away++) {
+            wish.numbers["c"] = column;
+            wish.numbers["away"] = away;
+            const Bitmap cell = Flatten(artist.Draw(picture, wish), wish.box);
+            Copy(cell, sheet, column * Cell, (2 + away) * Cell);
+            Copy(MirrorColumns(cell), sheet, column * Cell, (1 - away) * Cell);
+        }
+    }
+    return sheet;
+}
+
+void PackSheets(const std::filesystem::path& table, const std::string& picture, int columns,
+                const ArtScript& script, SetWriter& set, ContactSheet& contact) {
+    const TextTable rows = TextTable::Read(table);
+    const Artist artist(script);
+    for (size_t row = 0; row < rows.rows.size(); row++) {
+        Artist::Wish wish;
+        for (const std::string& column : rows.columns) {
+            std::string name = column;
+            name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
+            wish.texts[name] = rows.Text(row, column);
+        }
+        const int number = rows.Number(row, "Number");
+        const Bitmap sheet = DrawPersonSheet(artist, picture, wish, columns);
+        const bool clothes = picture == "Clothes";
+        set.AddImage(picture + std::to_string(number), sheet,
+                     clothes && number <= LastShortPart ? number + ClothesSlot : number);
+        contact.Add(std::to_string(number) + " " + rows.Text(row, "Name"),
+                    {Crop(sheet, 0, 2 * Cell, columns * Cell, 2 * Cell)});
+    }
+}
+
+// The frames of a pose, one word each: `_` when he sits, the column of the clothes, and the head.
+class PoseWriter {
+  public:
+    PoseWriter(const TextTable& known, size_t line) : table(known), row(line) {
+        frames = TextUtil::SplitFields(table.Text(row, "Frames"), " ");
+        moves = TextUtil::SplitInts(table.Text(row, "Moves"), " ");
+        lifts = TextUtil::SplitInts(table.Text(row, "Lifts"), " ");
+        turns = TextUtil::SplitInts(table.Text(row, "Turns"), " ");
+        headLower = table.Number(row, "HeadLower");
+        eats = table.Number(row, "Eats") != 0;
+    }
+
+    AnimationData Make(int facing) const {
+        AnimationData pose{static_cast<int>(frames.size()), {}, {}};
+        pose.layers.resize(eats ? 3 : 2);
+        for (size_t frame = 0; frame < frames.size(); frame++) {
+            const int look = turns.empty() ? facing : turns.at(frame);
+            const int x = moves.empty() ? 0 : moves.at(frame);
+            const int y = lifts.empty() ? 0 : -lifts.at(frame);
+            std::string_view word = frames[frame];
+            const bool sits = word.starts_with('_');
+            word.remove_prefix(sits ? 1 : 0);
+            if (word.size() != 2) {
+                throw std::invalid_argument("poses.tsv has a frame '" + frames[frame] + "'");
+            }
+            pose.layers[0].push_back({Clothes, x - 16, y - (sits ? 26 : 30), Cell, sits ? 24 : Cell,
+                                      (word[0] - '0') * Cell, look * Cell});
+            pose.layers[1].push_back({Head, x - 16, y - (sits ? 30 : 34) + headLower, Cell, Cell,
+                                      HeadColumn(word[1]), HeadFacing(word[1], look) * Cell});
+            if (eats) {
+                const bool bites = frame == 1 || frame == 2;
+                pose.layers[2].push_back(bites ? KeyState{Bite, -4, -18, 8, 6, 4, 4} : KeyState{});
+            }
+        }
+        return pose;
+    }
+
+  private:
+    static int HeadColumn(char head) {
+        const size_t column = std::string_view("psog").find(head);
+        return column == std::string_view::npos ? 0 : static_cast<int>(column) * Cell;
+    }
+    static int HeadFacing(char head, int facing) {
+        const int turn = head == 'l' ? -1 : head == 'r' ? 1 : 0;
+        return (facing + turn + Facings) % Facings;
+    }
+
+    const TextTable& table;
+    size_t row;
+    std::vector<std::string> frames;
+    std::vector<int> moves;
+    std::vector<int> lifts;
+    std::vector<int> turns;
+    int headLower = 0;
+    bool eats = false;
+};
+
+// The two poses that are no person standing: the whirl in which somebody changes, and a face.
+void PackSpecialPoses(SetWriter& set) {
+    constexpr int Whirls = 18;
+    constexpr int WhirlImage = 200;
+    AnimationData transform{Whirls + 1, {{}}, {}};
+    for (int frame = 0; frame < Whirls; frame++) {
+        transform.layers[0].push_back({WhirlImage, -20, -36, 40, 40, frame * 40, 0});
+    }
+    transform.layers[0].emplace_back();
+    set.AddAnimation(0, "Transform", transform);
+    set.AddAnimation(1, "Face",
+                     {1, {{KeyState{}}, {{Head, -10, -14, 20, 14, 6, 2 * Cell + 6}}}, {}});
+}
+
+void PackPoses(const std::filesystem::path& file, SetWriter& set) {
+    PackSpecialPoses(set);
+    const TextTable table = TextTable::Read(file);
+    for (size_t row = 0; row < table.rows.size(); row++) {
+        const PoseWriter writer(table, row);
+        int number = table.Number(row, "First");
+        for (const int facing : TextUtil::SplitInts(table.Text(row, "Facings"), " ")) {
+            set.AddAnimation(number, table.Text(row, "Name") + std::to_string(number),
+                             writer.Make(facing));
+            number++;
+        }
+    }
+}
+
+}  // namespace
+
+std::vector<std::string> PackPeople(const std::string& name, const std::filesystem::path& assets,
+                                    const ArtScript& script, SetWriter& set, ContactSheet& sheet) {
+    const std::filesystem::path folder = assets / "pictures" / name;
+    if (name == "heads") {
+        PackSheets(folder / "heads.tsv", "Head", 4, script, set, sheet);
+    } else {
+        PackSheets(folder / "clothes.tsv", "Clothes", 8, script, set, sheet);
+        PackPoses(folder / "poses.tsv", set);
+    }
+    return {};
+}
+
+}  // namespace heron

@@ -1,0 +1,64 @@
+#include <exception>
+#include <iostream>
+#include <string>
+
+#include "framework/core/whole_file.h"
+#include "tools/packer/art_list.h"
+#include "tools/packer/game_data.h"
+
+namespace {
+
+constexpr const char* Usage =
+    "usage: packer ASSETS DATA [--complete] [--sheets DIR]   makes the game's data folder\n"
+    "       packer --header INDEX.TSV HEADER                  makes the header with the pictures' "
+    "names\n"
+    "  --complete    a picture or sound that is still missing is an error\n"
+    "  --sheets DIR  writes pages with all pictures to look at\n";
+
+int WriteHeader(const std::string& index, const std::string& header) {
+    const std::string text = heron::MakeArtHeader(heron::ReadArtList(index));
+    heron::WholeFile::Write(header, heron::AsBytes(text));
+    return 0;
+}
+
+int Pack(int count, char** words) {
+    heron::PackOptions options{words[1], words[2], {}};
+    bool complete = false;
+    for (int i = 3; i < count; i++) {
+        const std::string word = words[i];
+        if (word == "--complete") {
+            complete = true;
+        } else if (word == "--sheets" && i + 1 < count) {
+            options.sheets = words[++i];
+        } else {
+            std::cerr << Usage;
+            return 2;
+        }
+    }
+    const std::vector<std::string> missing = heron::PackGameData(options);
+    if (complete) {
+        for (const std::string& name : missing) {
+            std::cerr << "missing: " << name << '\n';
+        }
+        return missing.empty() ? 0 : 1;
+    }
+    return 0;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    try {
+        if (count == 4 && std::string(words[1]) == "--header") {
+            return WriteHeader(words[2], words[3]);
+        }
+        if (count >= 3) {
+            return Pack(count, words);
+        }
+    } catch (const std::exception& error) {
+        std::cerr << "packer: " << error.what() << '\n';
+        return 1;
+    }
+    std::cerr << Usage;
+    return 2;
+}

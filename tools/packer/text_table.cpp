@@ -1,0 +1,47 @@
+#include "tools/packer/text_table.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "framework/core/boxed_value.h"
+#include "framework/core/text_util.h"
+#include "framework/core/whole_file.h"
+
+namespace heron {
+
+TextTable TextTable::Read(const std::filesystem::path& file) {
+    TextTable table;
+    table.name = file.filename().string();
+    const auto bytes = WholeFile::Read(file);
+    if (!bytes) {
+        throw std::invalid_argument("there is no file " + file.string());
+    }
+    for (const std::string& line : TextUtil::SplitLines(AsText(*bytes))) {
+        if (line.empty() || line[0] == '#') {
+            continue;
+        }
+        std::vector<std::string> fields = TextUtil::SplitPlain(line, "\t");
+        if (table.columns.empty()) {
+            table.columns = std::move(fields);
+            continue;
+        }
+        fields.resize(std::max(fields.size(), table.columns.size()));
+        table.rows.push_back(std::move(fields));
+    }
+    return table;
+}
+
+const std::string& TextTable::Text(size_t row, std::string_view column) const {
+    const auto found = std::find(columns.begin(), columns.end(), column);
+    if (found == columns.end()) {
+        throw std::invalid_argument(name + " has no column " + std::string(column));
+    }
+    return rows.at(row)[static_cast<size_t>(found - columns.begin())];
+}
+
+int TextTable::Number(size_t row, std::string_view column) const {
+    const std::string& text = Text(row, column);
+    return text.empty() ? 0 : IntValue::Parse(text);
+}
+
+}  // namespace heron

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace heron {
+
+// A table as it is kept in `assets`: one record a line, columns divided by TAB. Lines that begin
+// with
+// `#` and empty lines are left out; the first other line names the columns.
+struct TextTable {
+    std::string name;  // of the file, for messages
+    std::vector<std::string> columns;
+    std::vector<std::vector<std::string>> rows;  // at least as long as `columns`; the last one can
+                                                 // repeat, as the lines of a conversation do
+
+    // Throws std::invalid_argument, with the file's name, when there is no such file.
+    static TextTable Read(const std::filesystem::path& file);
+
+    // A field by the name of its column; std::invalid_argument when there is none.
+    const std::string& Text(size_t row, std::string_view column) const;
+    int Number(size_t row, std::string_view column) const;  // an empty field is 0
+};
+
+}  // namespace heron
