@@ -20,6 +20,9 @@ std::unique_ptr<SoundDevice> SoundDevice::Open(int rate, Fill fill) {
         return nullptr;
     }
     std::unique_ptr<SoundDevice> device(new SoundDevice(std::move(fill)));
+    if (SDL_GetNumAudioDevices(0) == 0) {
+        return nullptr;  // opening one all the same makes the sound library write pages of errors
+    }
 
     SDL_AudioSpec wanted{};
     wanted.freq = rate;
