@@ -73,11 +73,7 @@ int AnimatedSprite::GetLineCount() {
 const TextLayout& AnimatedSprite::GetLayout(const Font& contextFont) {
     if (!layout || !(contextFont == layoutFont)) {
         layoutFont = contextFont;
-        Font font = contextFont.Shown();
-        if (fontSize != -1) {
-            font = contextFont;
-            font.SetSize(fontSize);
-        }
+        const Font font = fontSize == -1 ? contextFont : contextFont.WithExactSize(fontSize);
         layout = DrawSystem::Layout(content, font, static_cast<float>(width), lineGap);
     }
     return *layout;

@@ -18,22 +18,23 @@ TextSettings& DrawSystem::Settings() {
     return settings;
 }
 
-std::shared_ptr<const TextLayout> DrawSystem::Layout(std::string_view text, const Font& shown,
+std::shared_ptr<const TextLayout> DrawSystem::Layout(std::string_view text, const Font& font,
                                                      float width, int gap) {
-    return Cache().Get(text, {shown, width, gap, Settings().richText});
+    return Cache().Get(text, {font.Shown(), width, gap, Settings().richText});
 }
 
-float DrawSystem::Width(std::string_view text, const Font& shown) {
+float DrawSystem::Width(std::string_view text, const Font& font) {
     if (text.find_first_of("<\n") != std::string_view::npos) {
-        return Layout(text, shown, 0, 0)->width;
+        return Layout(text, font, 0, 0)->width;
     }
+    const Font shown = font.Shown();
     return FontFamily::Current().Width(text, shown.GetStyle()) *
            static_cast<float>(shown.GetPixelSize());
 }
 
 void DrawSystem::DrawLayout(Graphics& g, std::string_view text, Argb color, Anchor anchor, float x,
                             float y, float width, int gap) {
-    const auto layout = Layout(text, g.GetFont().Shown(), width, gap);
+    const auto layout = Layout(text, g.GetFont(), width, gap);
     g.DrawLayout(*layout, {{x, y, width, 0}, anchor, color});
 }
 

@@ -26,12 +26,12 @@ class DrawSystem {
   public:
     static TextSettings& Settings();
 
-    // The font is taken as it is, without shrinking. Layouts are cached.
-    static std::shared_ptr<const TextLayout> Layout(std::string_view text, const Font& shown,
+    // With a width lines are wrapped; the gap lies between them. Layouts are cached.
+    static std::shared_ptr<const TextLayout> Layout(std::string_view text, const Font& font,
                                                     float width, int gap);
 
     // The width of a text: of its longest line, without its tags.
-    static float Width(std::string_view text, const Font& shown);
+    static float Width(std::string_view text, const Font& font);
 
     // Draws a text in g's font. With a width its lines are wrapped and stand in x to x + width;
     // without one they stand about x. No vertical bit means top.

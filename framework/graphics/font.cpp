@@ -55,7 +55,7 @@ int Font::StringWidth(const TextStyle& textStyle, std::string_view text) const {
 }
 
 float Font::MeasureWidth(std::string_view text) const {
-    return DrawSystem::Width(TextSource::Get().lookup(text), Shown());
+    return DrawSystem::Width(TextSource::Get().lookup(text), *this);
 }
 
 float Font::MeasureWidth(const TextStyle& textStyle, std::string_view text) const {
@@ -78,8 +78,8 @@ void Font::ResetAutoShrink() {
 
 bool Font::ShouldShrink() const {
     const std::vector<bool>& autoShrink = Shared::Get().autoShrink;
-    return (autoShrink.empty() ? FrameworkConfig::autoShrinkText : autoShrink.back()) &&
-           pixelSize >= SmallestShrinking && IsTranslated();
+    const bool isOn = autoShrink.empty() ? FrameworkConfig::autoShrinkText : autoShrink.back();
+    return shrinks && isOn && pixelSize >= SmallestShrinking && IsTranslated();
 }
 
 int Font::GetShrunkSize() const {
@@ -92,6 +92,7 @@ Font Font::Shown() const {
         shown.size = shown.pixelSize = GetShrunkSize();
         shown.sizeIsIndex = false;
     }
+    shown.shrinks = false;
     return shown;
 }
 
@@ -99,11 +100,16 @@ Font Font::Shown(const TextStyle& textStyle) const {
     if (textStyle.size == -1) {
         return Shown();
     }
-    Font shown = *this;
-    if (IsTranslated()) {
-        shown.SetSize(textStyle.size);
+    return WithExactSize(IsTranslated() ? textStyle.size : size);
+}
+
+Font Font::WithExactSize(int newSize) const {
+    Font exact = *this;
+    if (newSize != size) {
+        exact.SetSize(newSize);
     }
-    return shown;
+    exact.shrinks = false;
+    return exact;
 }
 
 void Font::SetDefaultPercent(int newPercent) {

@@ -46,9 +46,11 @@ class Font {
     bool ShouldShrink() const;
     int GetShrunkSize() const;
 
-    // The font as a text without a style, or with this one, is drawn in.
+    // The font in which a text without a style, or with this one, is really drawn. It does not
+    // shrink again, and neither does one with an exact size.
     Font Shown() const;
     Font Shown(const TextStyle& textStyle) const;
+    Font WithExactSize(int newSize) const;
 
     // A language may ask for smaller or larger letters everywhere. Fonts made later have the new
     // size, contexts take it with their next SetFont.
@@ -67,6 +69,7 @@ class Font {
     int percent;
     bool sizeIsIndex = true;
     bool isNative = false;
+    bool shrinks = true;
     FontStyle style = FontStyle::Plain;
 };
 

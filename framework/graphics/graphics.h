@@ -187,7 +187,9 @@ class Graphics : public ClipState, public PaintState {
     std::span<const std::unique_ptr<DrawTarget>> GetMeshes() const { return meshes; }
 
     // Where texts go that are not painted at once. Touch areas and balloons add their own tasks.
-    DrawTasks& GetTasks() { return road == Road::Collect ? collectedTasks : picture->GetTasks(); }
+    DrawTasks& GetTasks() {
+        return picture && road == Road::Paint ? picture->GetTasks() : collectedTasks;
+    }
 
   private:
     struct StackDepths {

@@ -88,7 +88,7 @@ void Graphics::DrawText(const TextStyle& style, std::string_view text, Anchor an
     anchor = anchor.bits == 0 ? Anchor() : anchor;
     if (NeedsLayout(text)) {
         const int gap = DrawSystem::Settings().lineSpacing;
-        const auto layout = DrawSystem::Layout(text, GetFont().Shown(), 0, gap);
+        const auto layout = DrawSystem::Layout(text, GetFont(), 0, gap);
         DrawLayout(*layout, {{x, y}, anchor, GetColor(), style.outlineColor});
         return;
     }

@@ -11,6 +11,7 @@
 #include "framework/graphics/image_file.h"
 #include "framework/graphics/image_parts.h"
 #include "framework/graphics/texture_atlas.h"
+#include "platform/engine/log.h"
 
 namespace heron {
 
@@ -24,6 +25,24 @@ std::function<Bytes(const std::string&)>& ResourceReader() {
         return Bytes();
     };
     return reader;
+}
+
+// A picture that is cut up has a second file, "name.parts", and further pictures "name_0",
+// "name_1".
+std::shared_ptr<const ImageParts> FindParts(const std::string& name) {
+    const std::string base = name.substr(0, name.rfind('.'));
+    const Bytes file = ResourceReader()(base + ".parts");
+    if (file.empty()) {
+        return nullptr;
+    }
+    try {
+        return ImageParts::Read(file, [&](int index) {
+            return Image::CreateFromResource(base + "_" + std::to_string(index));
+        });
+    } catch (const std::invalid_argument& error) {
+        engine::Log("The picture \"" + name + "\" is drawn whole: " + error.what());
+        return nullptr;
+    }
 }
 
 uint64_t NextId() {
@@ -86,8 +105,12 @@ std::shared_ptr<Image> Image::CreateDeferred(const std::string& name, Loader loa
 }
 
 std::shared_ptr<Image> Image::CreateFromResource(const std::string& name, int format, int filter) {
-    return CreateDeferred(
-        name, [name] { return ResourceReader()(name); }, format, filter);
+    const std::shared_ptr<Image> image = CreateDeferred(name, nullptr, format, filter);
+    image->loader = [name, owner = image.get()] {
+        owner->SetParts(FindParts(name));
+        return ResourceReader()(name);
+    };
+    return image;
 }
 
 void Image::SetResourceReader(std::function<Bytes(const std::string& name)> reader) {

@@ -7,8 +7,7 @@ namespace heron {
 
 void TextBox::Draw(Graphics& g, float x, float y, float w, float h, std::string_view text,
                    Argb color, int gap, Anchor anchor) {
-    const auto layout =
-        DrawSystem::Layout(TextSource::Get().lookup(text), g.GetFont().Shown(), w, gap);
+    const auto layout = DrawSystem::Layout(TextSource::Get().lookup(text), g.GetFont(), w, gap);
     g.DrawLayout(
         *layout,
         {{x, y, w, h}, anchor.Has(Anchor::Vertical) ? anchor : anchor.Or(Anchor::Middle), color});

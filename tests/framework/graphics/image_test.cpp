@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <stdexcept>
 
 #include "canvas.h"
@@ -192,11 +193,15 @@ TEST(ImageParts, PutAPictureTogether) {
     add({-1, 0, 0, 2, 0, 2, 2});
     add({0, 2, 0, 0, 0, 2, 2});
     add({0, 2, 0, 1});
-    const auto other = Plain(2, 2, White);
-    const auto parts = ImageParts::Read(file, [&](int) { return other; });
-
-    const auto image = Counted(4, 2);
-    image->SetParts(parts);
+    const std::map<std::string, Bytes> files{
+        {"map.png", Counted(4, 2)->GetTexture()->EncodePng()},
+        {"map_0", Plain(2, 2, White)->GetTexture()->EncodePng()},
+        {"map.parts", file}};
+    Image::SetResourceReader([&](const std::string& name) {
+        const auto found = files.find(name);
+        return found == files.end() ? Bytes() : found->second;
+    });
+    const auto image = Image::CreateFromResource("map.png");
     Canvas canvas(8, 2, Black);
     canvas.g.DrawImage(image.get(), 1, 0);
     EXPECT_EQ(canvas.image->GetPixels(0, 0, 6, 1),
@@ -206,9 +211,10 @@ TEST(ImageParts, PutAPictureTogether) {
     EXPECT_EQ(canvas.image->GetPixels(0, 0, 3, 1), (std::vector<Argb>{Grey(4), White, Black}));
 
     for (size_t length = 0; length < file.size(); ++length) {
-        EXPECT_THROW(ImageParts::Read(ByteView(file).first(length), [&](int) { return other; }),
+        EXPECT_THROW(ImageParts::Read(ByteView(file).first(length), [](int) { return nullptr; }),
                      std::invalid_argument);
     }
+    Image::SetResourceReader([](const std::string&) { return Bytes(); });
 }
 
 TEST(TextureAtlas, PacksPicturesWithoutChangingThem) {

@@ -20,8 +20,12 @@ Font Pixels(int size, FontStyle style = FontStyle::Plain) {
     return font;
 }
 
+Font Exact(int size, FontStyle style = FontStyle::Plain) {
+    return Pixels(size, style).WithExactSize(size);
+}
+
 std::vector<std::string> Lines(std::string_view text, float width) {
-    const auto layout = DrawSystem::Layout(text, Pixels(10), width, 0);
+    const auto layout = DrawSystem::Layout(text, Exact(10), width, 0);
     std::vector<std::string> lines(static_cast<size_t>(layout->LineCount()));
     for (const TextLayout::Run& run : layout->runs) {
         lines[static_cast<size_t>(run.line)] += run.style.text;
@@ -63,7 +67,7 @@ TEST(Font, ShrinksTranslatedTexts) {
 }
 
 TEST(Font, Measures) {
-    EXPECT_EQ(static_cast<int>(DrawSystem::Width("The shop opens at eleven.", Pixels(10))), 118);
+    EXPECT_EQ(static_cast<int>(DrawSystem::Width("The shop opens at eleven.", Exact(10))), 118);
     const Font font;
     EXPECT_EQ(font.StringWidth(""), 0);
     EXPECT_FLOAT_EQ(font.MeasureWidth("a b"), font.MeasureWidth("a.b"));
@@ -76,7 +80,7 @@ TEST(Font, Measures) {
 
 TEST(TextLayout, Heights) {
     const auto height = [](const char* text, int size, int gap) {
-        return DrawSystem::Layout(text, Pixels(size), 0, gap)->height;
+        return DrawSystem::Layout(text, Exact(size), 0, gap)->height;
     };
     EXPECT_EQ(height("", 12, 4), 0);
     EXPECT_EQ(height("a\nb\nc", 12, 4), 44);
@@ -101,7 +105,7 @@ TEST(TextLayout, Markup) {
     EXPECT_EQ(DrawSystem::PlainText("a<b <co=1,2,3>c<sz=9>d</co>e</sz> <co=oh>"),
               "a<b cde <co=oh>");
 
-    const auto layout = DrawSystem::Layout("a<co=FF8000>b<ed=2>c</co>d", Pixels(12), 0, 0);
+    const auto layout = DrawSystem::Layout("a<co=FF8000>b<ed=2>c</co>d", Exact(12), 0, 0);
     ASSERT_EQ(layout->runs.size(), 4u);
     EXPECT_EQ(layout->letterCount, 4);
     EXPECT_EQ(layout->runs[0].style.color, std::nullopt);
@@ -129,10 +133,8 @@ IntRect Drawn(int scale, const std::function<void(Graphics&)>& draw) {
     Graphics g;
     g.ClearTarget(White);
     g.SetFontScale(static_cast<float>(scale) * 100);
-    g.SetFont(Pixels(12));
-    Font::PushAutoShrink(false);
+    g.SetFont(Exact(12));
     draw(g);
-    Font::PopAutoShrink();
     Canvas copy(size, size, White);
     const engine::Texture& window = engine::Device::Get().Window();
     for (int y = 0; y < size; ++y) {
@@ -174,10 +176,8 @@ TEST(DrawString, SurroundsLettersWithAnOutline) {
 
 TEST(DrawString, WaitsInAPictureUntilItComesToTheWindow) {
     Canvas picture(40, 40, White);
-    picture.g.SetFont(Pixels(12));
-    Font::PushAutoShrink(false);
+    picture.g.SetFont(Exact(12));
     picture.g.DrawString("H", 10, 20);
-    Font::PopAutoShrink();
     EXPECT_EQ(picture.Painted(White), IntRect());
 
     // Drawn at twice its size the text is as if written there in letters of twice the size.
@@ -185,7 +185,7 @@ TEST(DrawString, WaitsInAPictureUntilItComesToTheWindow) {
         g.DrawImageScaled(picture.image.get(), 0, 0, 40, 40, 0, 0, 80, 80);
     });
     const IntRect written = Drawn(1, [](Graphics& g) {
-        g.SetFont(Pixels(24));
+        g.SetFont(Exact(24));
         g.DrawString("H", 20, 40);
     });
     EXPECT_EQ(replayed, written);
