@@ -59,6 +59,9 @@ class Accounts {
     // Compares the day's sales with the best day so far. Called while the shop is closed.
     void SettleDay();
 
+    // An amount as the player reads it.
+    std::string FormatMoney(int64_t amount) const;
+
     // As a save holds them: money, two free, guests.
     std::vector<int64_t> longs;
 

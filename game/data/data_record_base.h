@@ -1,7 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace heron {
 
@@ -16,6 +18,26 @@ struct DataRecordBase {
     static constexpr int32_t FromStart = 0x1;
 
     bool HasFlag(int32_t mask) const { return (flags & mask) != 0; }
+};
+
+// How often each item of the market was used on a record, and which effects are known from it. A
+// save counts up to 255.
+struct ItemUses {
+    std::vector<int32_t> counts;
+    std::vector<bool> known;
+
+    void Reset(size_t itemCount) {
+        counts.assign(itemCount, 0);
+        known.assign(itemCount, false);
+    }
+    void Add(int32_t item) {
+        counts.at(item) = std::min(counts.at(item) + 1, 255);
+        known.at(item) = true;
+    }
+    void SetCount(size_t item, int32_t count) {
+        counts.at(item) = count;
+        known.at(item) = known.at(item) || count > 0;
+    }
 };
 
 }  // namespace heron

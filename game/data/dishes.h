@@ -16,58 +16,59 @@ class Dishes {
     Dishes(Records& allRecords, StateWords& stateWords, GameCalendar& gameCalendar,
            Notices& shopNotices);
 
-    // The menu of the first day. Call it when the records have been reset.
+    // The menu of the first day. The records have to be reset before.
     void Reset();
 
-    // The menu. Both lists go by id from high to low.
+    // The menu: dishes of the test kitchen and those of the tables, each by id from high to low.
     const std::vector<DishPtr>& Own() const { return own; }
     const std::vector<DishPtr>& BuiltIn() const { return builtIn; }
     std::vector<DishPtr> All() const;  // own dishes first
     DishPtr Find(int32_t id) const;    // none when it is not on the menu
 
-    // A dish of this container with the first places of its rows filled; it is not on the menu yet.
-    // Ingredients that find no place are left out and logged.
+    // A dish with these ingredients, each in the first free place of its row. It is not on the
+    // menu. What finds no place is left out and logged.
     DishPtr Make(int32_t container, const std::vector<int32_t>& ingredients) const;
+    // Puts an ingredient into a place; the dish gets this percentage of its values as points.
+    void FillCell(Dish& dish, int row, size_t cell, int32_t ingredient, int32_t share) const;
+    // What an ingredient gives when it is added to a dish that is made by the usual rules.
+    static int32_t UsualShare(const Dish& dish, int row, size_t cell, int32_t ingredient);
 
-    // Puts a dish of the test kitchen on the menu. It gets the next free id.
+    // Puts a new dish of the test kitchen on the menu and gives it its id. With MostOwnDishes
+    // there, std::invalid_argument: another one has to go first.
     void Add(const DishPtr& dish);
-    // Takes an own dish off the menu, the house dishes and the store.
+    // Takes an own dish off the menu, out of the store and from all lists of favourites.
     void Discard(const DishPtr& dish);
 
-    // Built-in dishes whose container and first ingredient are there now. Runs by itself when
-    // something has been unlocked, see Update.
-    void UpdateArrangements(bool announce);
-    void Unlock(ArrangementRecord& record, bool announce);
-    // What follows from changed records. Call it before each script.
+    // Dishes of the tables come by themselves as soon as their container and their first ingredient
+    // are there. Call Update before each script and once a tick.
     void Update();
+    void Unlock(ArrangementRecord& record, bool announce);
 
-    // Prices hold for today: ingredients in season cost twice as much.
+    // A dish is in season with its first ingredient, and then costs twice as much.
     bool InSeason(const Dish& dish) const;
     int32_t GetPrice(const Dish& dish) const;
+    static int32_t PriceOfLevel(int32_t level, bool inSeason = false);  // `priceLevel` + 1
 
-    // Fills a cell with its ingredient's present values.
-    void FillCell(Dish& dish, int row, size_t cell, int32_t ingredient, int32_t share) const;
-
-    // Dishes whose ingredients have changed since. Refreshing takes the new values over.
+    // Ingredients get better. A dish follows when it is refreshed; its levels only rise.
     bool IsModified(const Dish& dish) const;
     std::vector<DishPtr> CollectModified() const;
-    void Refresh(Dish& dish);
+    void Refresh(Dish& dish) const;
 
-    // The dearest dish; there always is one.
+    // The dearest dish of the menu. There always is one.
     const DishPtr& Best() const { return best; }
-    void UpdateBest();
+    void UpdateBest();  // once a frame
 
-    // Every 40 ticks, and on the first: what dishes cost today.
+    // What dishes cost today; looked up on the first tick and on each 40th.
     void UpdatePrices();
     int32_t LowestPrice() const { return lowestPrice; }
-    int32_t AveragePrice() const { return averagePrice; }
+    int32_t AveragePrice() const { return averagePrice; }  // of the cheaper 70 percent
 
-    void AgeNewDishes();      // one tick
-    void BeginBusinessDay();  // nothing sold yet
+    void AgeNewDishes();      // once a tick
+    void BeginBusinessDay();  // nothing eaten yet
 
-    // Dishes that cooks prefer. A dish stands in one slot at most; free slots are empty.
+    // House dishes, which cooks prefer: a dish stands in one place at most, free places are null.
     std::vector<DishPtr> houseDishes;
-    void AddHouseSlots(int32_t count);
+    void AddHousePlaces(int32_t count);
     bool IsHouseDish(const DishPtr& dish) const;
 
     // Dishes whose plates stand on a small stand.
@@ -76,21 +77,24 @@ class Dishes {
 
     DishPtr contestDish;  // entered in a contest, or none
 
-    // Dishes of plates that were left over today, and those kept for the morning.
+    // The dish of each plate that was left over today, and of those kept for the morning.
     std::vector<DishPtr> leftOver;
     std::vector<DishPtr> stored;
-    void StoreForMorning(size_t places);  // the dearest of `leftOver`, which is empty then
+    void StoreForMorning(size_t places);  // the dearest of `leftOver`
 
-    // A save holds each dish once. Everything that names a dish stores its number with LinkField.
-    // Call BeginSave before the first section is written.
+    // A save holds each dish once, and everything that names one stores its number with LinkField.
+    // BeginSave comes before the first section is written, FinishLoad when all have been read.
     void BeginSave() { savedDishes.clear(); }
     void LinkField(FieldStream& fields, DishPtr& dish);
+    void FinishLoad();
 
     std::vector<SavedSection> Sections();
 
   private:
     void LinkList(FieldStream& fields, std::vector<DishPtr>& list);
-    void NoteBests();
+    void CheckIds() const;
+    void UpdateArrangements(bool announce);
+    static void Insert(std::vector<DishPtr>& list, const DishPtr& dish);
 
     Records& records;
     StateWords& words;

@@ -127,15 +127,16 @@ void FurnitureType::Reset(size_t itemCount) {
     isNew = false;
     spareCount = startCount;
     state = HasFlag(FromStart) || startCount > 0 ? 1 : 0;
-    itemCounts.assign(itemCount, 0);
-    itemMarks.assign(itemCount, false);
+    itemUses.Reset(itemCount);
     statGains = {};
 }
 
 void FurnitureType::Fields(FieldStream& fields, size_t savedItems) {
     if (HasFlag(TakesItems)) {
-        for (size_t i = 0; i < savedItems; i++) {
-            fields.UInt8(itemCounts.at(i));
+        for (size_t item = 0; item < savedItems; item++) {
+            int32_t count = itemUses.counts.at(item);
+            fields.UInt8(count);
+            itemUses.SetCount(item, count);
         }
     }
     if (HasFlag(Counted)) {

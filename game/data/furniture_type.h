@@ -127,8 +127,7 @@ struct FurnitureType : DataRecordBase {
     int32_t state = 0;  // 1 = can be built
     bool isNew = false;
     int32_t spareCount = 0;
-    IntList itemCounts;                          // uses of each item on it
-    std::vector<bool> itemMarks;                 // what each item does to it is known
+    ItemUses itemUses;
     std::array<int32_t, StatCount> statGains{};  // what items added
 
     void ParseRow(RowReader& row);

@@ -5,6 +5,7 @@
 #include "game/data/event_log.h"
 #include "game/data/save_index.h"
 #include "game/data/state_words.h"
+#include "game/data/time_step.h"
 
 namespace heron {
 
@@ -13,8 +14,6 @@ namespace heron {
 // days: its hours count from 0 to 71, and the shop opens once in it.
 //
 // Clock time: seconds, 0 to 86399. Season time: seconds, 0 to 259199.
-class TimeStep;
-
 class GameCalendar {
   public:
     static constexpr int32_t TicksPerWeek = 86400;
@@ -22,10 +21,10 @@ class GameCalendar {
 
     GameCalendar(StateWords& stateWords, EventLog& eventLog, SaveIndex& saveIndex);
 
-    // The date with which a new game begins: April, five to eleven.
+    // The date with which a new game begins: the second week of April, 10:55.
     void Reset();
 
-    // Moves the clock, by 0 ticks too. Tells what has begun meanwhile.
+    // Moves the clock, by 0 ticks too, and tells what has gone by.
     TimeStep Advance(int32_t ticks);
 
     int32_t GetClockTime() const;
@@ -39,14 +38,16 @@ class GameCalendar {
     static int32_t DayNumber(int32_t year, int32_t month, int32_t week);
     static bool IsDarkAt(int32_t clockTime);  // 20:00 to 4:59
 
-    // The fifteen years end with the next step. Called once, when they do, it notes that and posts
-    // the event.
+    // True when a step of so many ticks would end the fifteen years, which happens once.
     bool EndsWithin(int32_t ticks) const;
+    // Notes that this game, and so any game, has come to its end, and posts the event.
     void FinishGame();
 
     void CountCycle();  // 0 to 19, once a tick
 
   private:
+    void CountBanners(const TimeStep& step);
+
     StateWords& words;
     EventLog& events;
     SaveIndex& index;

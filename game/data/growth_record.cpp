@@ -78,8 +78,7 @@ void GrowthRecord::Reset(size_t itemCount) {
     isNew = false;
     level = 1;
     lessons = 0;
-    itemCounts.assign(itemCount, 0);
-    itemSeen.assign(itemCount, false);
+    itemUses.Reset(itemCount);
     stats = startStats;
     likings = startLikings;
     pairMarks.assign(pairList.size(), false);
@@ -90,12 +89,14 @@ void GrowthRecord::Fields(FieldStream& fields, const std::vector<size_t>& marked
     fields.Bool(isNew);
     fields.UInt8(level, {1, HighestLevel});
     fields.Int16(lessons);
-    IntList counts = itemCounts;
+    IntList counts = itemUses.counts;  // a save may know fewer items
     fields.List<uint8_t>(counts, [&](int32_t& count) { fields.UInt8(count); });
-    if (counts.size() > itemCounts.size()) {
+    if (counts.size() > itemUses.counts.size()) {
         throw DataFormatException("an ingredient knows items that do not exist");
     }
-    std::ranges::copy(counts, itemCounts.begin());  // a save may know fewer items
+    for (size_t item = 0; item < counts.size(); item++) {
+        itemUses.SetCount(item, counts[item]);
+    }
     for (int32_t& value : stats) {
         fields.Int16(value);
     }

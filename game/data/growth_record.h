@@ -52,8 +52,7 @@ struct GrowthRecord : DataRecordBase {
     bool isNew = false;
     int32_t level = 1;
     int32_t lessons = 0;  // how often it was raised
-    IntList itemCounts;   // uses of each item on it
-    std::vector<bool> itemSeen;
+    ItemUses itemUses;
     DishValues stats{};
     Likings likings{};
     std::vector<bool> pairMarks;  // affinities that the player has found out
@@ -61,8 +60,7 @@ struct GrowthRecord : DataRecordBase {
     void ParseRow(RowReader& reader);
     void Reset(size_t itemCount);
 
-    // Item counts stand behind their own length, which Records checks. `markedPairs` are the
-    // additions that the save knows.
+    // `markedPairs` are the additions that the save knows.
     void Fields(FieldStream& fields, const std::vector<size_t>& markedPairs);
 
     bool HasVariant(int container) const {

@@ -29,7 +29,7 @@ class Notices {
     struct News {
         std::vector<int32_t> command;
         int32_t kind = General;
-        std::string text;
+        std::string text{};
 
         bool operator==(const News&) const = default;
     };
@@ -38,7 +38,7 @@ class Notices {
 
     // Notices: strips with a line of text. One text is not shown twice at once.
     struct Notice {
-        std::string text;
+        std::string text{};
         int32_t kind = General;
         int32_t ticksLeft = 0;
     };
@@ -51,9 +51,9 @@ class Notices {
         enum What { Window, Camera, PlayMode };
 
         What what = Window;
-        int32_t mode = 0;            // of the menu or of the play screen
-        std::vector<int32_t> about;  // ids that it needs, as the mode has them
-        std::string text;
+        int32_t mode = 0;              // of the menu or of the play screen
+        std::vector<int32_t> about{};  // ids that it needs, as the mode has them
+        std::string text{};
         std::optional<ScheduledContinuation> rest{};  // runs when the window has closed
     };
     void OpenNotice(Request request);

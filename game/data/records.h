@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -11,71 +10,82 @@
 #include "game/data/record_tables.h"
 #include "game/data/save_index.h"
 #include "game/data/saved_section.h"
-#include "game/data/time_step.h"
 
 namespace heron {
 
-// The records of one game, with how far the player has come in each.
+// The records of one game, with how far the player has come in each. Lists and rows are those of
+// RecordTables; an index is the record's id.
 class Records : public RecordTables {
   public:
-    Records(std::shared_ptr<const RecordTables> tables, StateWords& words, EventLog& log,
+    Records(std::shared_ptr<const RecordTables> tables, StateWords& stateWords, EventLog& eventLog,
             Notices& shopNotices, GameCalendar& gameCalendar, SaveIndex& saveIndex);
 
-    void Reset();  // everything as on the first day
+    // Everything as on the first day of a new game.
+    void Reset();
 
-    // Types that must be there throw std::out_of_range when they are not.
+    // A type that must exist; else std::out_of_range.
     FurnitureType& Furniture(int32_t type);
     const FurnitureType& Furniture(int32_t type) const;
 
-    // Changes what the player can have. 1 makes a record known, marks it new and remembers in the
-    // save index what all games have found.
+    // Changes what the player can have. With 1 a record becomes known and is marked as new; people
+    // and some things are then known to all later games too. An offered campaign gets its price.
     void SetState(CharacterRecord& record, int32_t state);
     void SetState(FurnitureType& record, int32_t state);
     void SetState(GrowthRecord& record, int32_t state);
-    void SetState(CampaignRecord& record, int32_t state);  // an offer gets its price
+    void SetState(ContainerRecord& record, int32_t state);
+    void SetState(CampaignRecord& record, int32_t state);
 
-    // SetState (1), and the record's script is posted.
+    // The same, and the record's script is posted with its name.
     void Unlock(CharacterRecord& record);
     void Unlock(ItemRecord& record);
     void Unlock(ContestRecord& record);
     void Offer(CampaignRecord& record, bool announce);
 
-    // A piece of this type cannot be built over now. Whoever can check conditions sets the hook.
+    // An ingredient or a container may have become known since the last call.
+    bool TakeFoodChange();
+
+    // Nothing can be built over pieces of this type now. Whoever can check conditions sets the
+    // hook.
     bool IsFixed(const FurnitureType& type) const;
     std::function<bool(const Script&)> checkConditions;
 
-    int32_t LevelNeed(const CharacterRecord& employee) const;  // points; -1 at the level cap
     bool InSeason(const GrowthRecord& ingredient) const;
 
-    // An ingredient or a container has become known: Dishes looks for new dishes.
-    bool TakeNewIngredients();
+    bool IsAtLevelCap(const CharacterRecord& employee) const;
+    int32_t NextLevelNeed(const CharacterRecord& employee) const;  // points; -1 at the cap
 
-    // Hours since the last visit grow while the shop is open.
+    // An hour has gone by in the open shop.
     void CountHoursAway();
 
-    // What finished games found. Storing gathers it from this game.
+    // Finished games leave something to later ones. Storing adds what this game has found; a new
+    // game gets all of it, a loaded one only what was learned about tastes and goods.
     void StoreDiscoveries();
     void ApplyDiscoveries();
+    void ApplyLearnedMarks();
 
     std::vector<SavedSection> Sections();
 
-    // While a save is read: how many rows its tables had. Lists in it are as long.
+    // How many rows the tables of the save had that was loaded last. Lists in it are as long.
     struct SavedCounts {
         size_t furniture = 0;  // the highest type + 1
         size_t items = 0;
         size_t growth = 0;
     };
-    const SavedCounts& LoadedCounts() const { return saved; }
+    const SavedCounts& LoadedCounts() const { return savedCounts; }
 
   private:
+    void CharacterFields(FieldStream& fields);
+    void FurnitureFields(FieldStream& fields);
+    void GrowthFields(FieldStream& fields);
+
     std::shared_ptr<const RecordTables> shipped;
-    StateWords& stateWords;
-    EventLog& eventLog;
+    StateWords& state;
+    EventLog& log;
     Notices& notices;
     GameCalendar& calendar;
     SaveIndex& index;
-    bool newIngredients = false;
-    SavedCounts saved;
+    bool foodChanged = false;
+    SavedCounts savedCounts;
 };
 
 }  // namespace heron

@@ -75,6 +75,8 @@ class SaveIndex {
     void Load(ByteView bytes);
 
   private:
+    Bytes& Blob(size_t number);
+
     DataTable table;
 };
 

@@ -1,0 +1,136 @@
+#include "game/data/accounts.h"
+
+#include <algorithm>
+
+#include "game/data/shop_text.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int64_t StartMoney = 500000;
+constexpr int64_t LittleMoney = 30000;
+constexpr int32_t Help = 100000;
+constexpr int LittleMoneyEvent = 105;
+
+}  // namespace
+
+const char* AccountName(Account account) {
+    static constexpr std::array<const char*, AccountCount> Names = {
+        "Dishes", "Facilities", "Market", "Building", "Staff", "Kitchen", "Other"};
+    return Names.at(static_cast<size_t>(account));
+}
+
+Accounts::Accounts(StateWords& stateWords, EventLog& eventLog, Notices& shopNotices,
+                   SaveIndex& saveIndex)
+    : words(stateWords), events(eventLog), notices(shopNotices), index(saveIndex) {
+    Reset();
+}
+
+void Accounts::Reset() {
+    longs = {StartMoney, 0, 0, 0};
+    books = {};
+}
+
+void Accounts::Book(Direction direction, Account account, int64_t amount) {
+    for (auto& period : books) {
+        period[direction][static_cast<size_t>(account)] += amount;
+    }
+}
+
+int64_t Accounts::Booked(Period period, Direction direction, Account account) const {
+    return books[period][direction][static_cast<size_t>(account)];
+}
+
+int64_t Accounts::AddMoney(int64_t amount, Account account) {
+    Book(In, account, amount);
+    longs[0] += amount;
+    if (words[StateWord::Finished] == 0) {
+        index.OfferBest(SaveIndex::Money, Money(), words.shopName);
+    }
+    return Money();
+}
+
+int64_t Accounts::Spend(int64_t amount, Account account) {
+    Book(Out, account, amount);
+    longs[0] -= amount;
+    return Money();
+}
+
+void Accounts::TakeSale(int32_t price) {
+    for (const StateWord sum :
+         {StateWord::OpenMoney, StateWord::SeasonMoney, StateWord::DayMoney}) {
+        words[sum] += price;
+    }
+    for (const StateWord count :
+         {StateWord::OpenDishes, StateWord::SeasonDishes, StateWord::DayDishes}) {
+        words[count]++;
+    }
+    AddMoney(price, Account::Dishes);
+}
+
+void Accounts::AddPoints(int32_t points) {
+    words[StateWord::Points] = std::clamp(words[StateWord::Points] + points, 0, 999);
+}
+
+void Accounts::CloseBooks(const TimeStep& step) {
+    if (step.MonthChanged()) {
+        books[Month] = {};
+    }
+    if (step.SeasonChanged()) {
+        books[Season] = {};
+    }
+    if (step.YearChanged()) {
+        books[Year] = {};
+    }
+}
+
+void Accounts::CheckLowMoney() {
+    if (Money() < LittleMoney && !events.EventSeen(LittleMoneyEvent)) {
+        events.PostEvent(LittleMoneyEvent, {}, {Help});
+        notices.ShowFloatingText(Notices::General,
+                                 PackText("{0} from an old friend!", {FormatMoney(Help)}));
+    }
+}
+
+void Accounts::BeginBusinessDay(bool newSeason) {
+    words[StateWord::OpenMoney] = 0;
+    words[StateWord::OpenDishes] = 0;
+    if (newSeason) {
+        words[StateWord::LastSeasonMoney] = std::exchange(words[StateWord::SeasonMoney], 0);
+        words[StateWord::LastSeasonDishes] = std::exchange(words[StateWord::SeasonDishes], 0);
+    }
+}
+
+void Accounts::SettleDay() {
+    const int32_t money = std::exchange(words[StateWord::DayMoney], 0);
+    const int32_t dishes = std::exchange(words[StateWord::DayDishes], 0);
+    if (dishes == 0) {
+        return;
+    }
+    int32_t& best = words[StateWord::BestDayMoney];
+    if (best != 0) {
+        const char* text = money > best ? "Best day ever: {0} plates, {1}." : "{0} plates, {1}.";
+        notices.PostNews({}, Notices::Record,
+                         PackText(text, {std::to_string(dishes), FormatMoney(money)}));
+    }
+    best = std::max(best, money);
+}
+
+std::string Accounts::FormatMoney(int64_t amount) const {
+    return GroupedNumber(index[IndexWord::MoneyInHundreds] == 1 ? amount / 100 : amount);
+}
+
+std::vector<SavedSection> Accounts::Sections() {
+    return {{4, [this](FieldStream& fields) {
+                 for (auto& period : books) {
+                     for (auto& direction : period) {
+                         for (int64_t& amount : direction) {
+                             fields.Int64(amount);
+                         }
+                     }
+                 }
+             }}};
+}
+
+}  // namespace heron

@@ -1,0 +1,132 @@
+#include "game/data/discoveries.h"
+
+#include <array>
+
+#include "framework/core/bit_stream.h"
+#include "framework/core/byte_reader.h"
+#include "framework/core/byte_writer.h"
+#include "framework/data/codec/data_format_exception.h"
+#include "framework/data/codec/field_stream.h"
+
+namespace heron {
+
+namespace {
+
+// The tables as they were when the data were written.
+struct Sizes {
+    int32_t furniture = 0;
+    int32_t characters = 0;
+    int32_t growth = 0;
+    int32_t items = 0;
+
+    void Fields(FieldStream& fields, const Sizes& most) {
+        fields.Int32(furniture, {0, most.furniture});
+        fields.Int32(characters, {0, most.characters});
+        fields.Int32(growth, {0, most.growth});
+        fields.Int32(items, {0, most.items});
+    }
+};
+
+Sizes SizesOf(const RecordTables& tables) {
+    return {static_cast<int32_t>(tables.furniture.size()),
+            static_cast<int32_t>(tables.characters.size()),
+            static_cast<int32_t>(tables.growth.size()), static_cast<int32_t>(tables.items.size())};
+}
+
+// Goes through all flags in their stored order: pairs of a main ingredient with an addition, then
+// of a thing and of a main ingredient with goods.
+template <class Use>
+void ForEachFlag(Discoveries& found, const RecordTables& tables, const Sizes& sizes, Use use) {
+    const auto isGoods = [&](int32_t item) { return tables.items[item].kind == ItemRecord::Goods; };
+    for (int32_t i = 0; i < sizes.growth; i++) {
+        const GrowthRecord& main = tables.growth[i];
+        for (int32_t k = 0; k < sizes.growth; k++) {
+            if (main.row == 0 && !main.HasFlag(GrowthRecord::NoItems | GrowthRecord::RivalsOnly) &&
+                tables.growth[k].row == 1) {
+                use(found.pairs[i][k]);
+            }
+        }
+    }
+    for (int32_t i = 0; i < sizes.furniture; i++) {
+        const std::optional<FurnitureType>& type = tables.furniture[i];
+        for (int32_t k = 0; k < sizes.items; k++) {
+            if (type && type->HasFlag(FurnitureType::ForGuests) && isGoods(k)) {
+                use(found.thingItems[i][k]);
+            }
+        }
+    }
+    for (int32_t i = 0; i < sizes.growth; i++) {
+        const GrowthRecord& main = tables.growth[i];
+        for (int32_t k = 0; k < sizes.items; k++) {
+            if (main.row == 0 && !main.HasFlag(GrowthRecord::NoItems) && isGoods(k)) {
+                use(found.dishItems[i][k]);
+            }
+        }
+    }
+}
+
+void CountFields(Discoveries& found, const Sizes& sizes, FieldStream& fields) {
+    for (int32_t i = 0; i < sizes.furniture; i++) {
+        fields.Int32(found.furniture[i]);
+    }
+    for (int32_t i = 0; i < sizes.characters; i++) {
+        fields.Int16(found.loyalty[i]);
+    }
+    for (int32_t i = 0; i < sizes.growth; i++) {
+        fields.Int32(found.levels[i], {0, GrowthRecord::HighestLevel});
+    }
+}
+
+}  // namespace
+
+Discoveries::Discoveries(const RecordTables& tables)
+    : furniture(tables.furniture.size()),
+      loyalty(tables.characters.size()),
+      levels(tables.growth.size()),
+      pairs(tables.growth.size(), std::vector<bool>(tables.growth.size())),
+      thingItems(tables.furniture.size(), std::vector<bool>(tables.items.size())),
+      dishItems(tables.growth.size(), std::vector<bool>(tables.items.size())) {}
+
+void Discoveries::Read(SaveIndex& index, const RecordTables& tables) {
+    if (index.Discoveries().empty()) {
+        return;
+    }
+    Discoveries found(tables);
+    try {
+        ByteReader sizeBytes(index.DiscoverySizes());
+        FieldStream sizeFields(sizeBytes);
+        Sizes sizes;
+        sizes.Fields(sizeFields, SizesOf(tables));
+        sizeFields.ExpectEnd();
+
+        ByteReader bytes(index.Discoveries());
+        FieldStream fields(bytes);
+        CountFields(found, sizes, fields);
+        const Bytes rest = BinarySerializer::ReadToEnd(bytes);
+        BitReader flags(rest);
+        ForEachFlag(found, tables, sizes, [&](auto&& flag) { flag = flags.ReadBit() == 1; });
+    } catch (const StreamException&) {
+        return;
+    } catch (const DataFormatException&) {
+        return;
+    }
+    *this = std::move(found);
+}
+
+void Discoveries::Write(SaveIndex& index, const RecordTables& tables) {
+    Sizes sizes = SizesOf(tables);
+    ByteWriter sizeBytes;
+    FieldStream sizeFields(sizeBytes);
+    sizes.Fields(sizeFields, sizes);
+    index.DiscoverySizes() = std::move(sizeBytes).ToArray();
+
+    ByteWriter bytes;
+    FieldStream fields(bytes);
+    CountFields(*this, sizes, fields);
+    BitWriter flags;
+    ForEachFlag(*this, tables, sizes, [&](auto&& flag) { flags.WriteBit(flag); });
+    bytes.Write(flags.ToArray());
+    index.Discoveries() = std::move(bytes).ToArray();
+}
+
+}  // namespace heron

@@ -1,0 +1,106 @@
+#include "game/data/dish.h"
+
+#include <algorithm>
+
+#include "framework/core/string_util.h"
+#include "framework/data/codec/data_format_exception.h"
+#include "game/data/game_tables.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int LongestName = 30;  // letters
+constexpr int32_t Filled = 2;    // as a save marks a cell
+
+// The bonus level at which each band begins.
+constexpr std::array<int32_t, 7> Bands = {0, 3, 7, 12, 18, 25, 33};
+
+}  // namespace
+
+bool Dish::Holds(int32_t ingredient) const {
+    return std::ranges::any_of(rows, [ingredient](const std::vector<Cell>& row) {
+        return std::ranges::find(row, ingredient, &Cell::ingredient) != row.end();
+    });
+}
+
+int32_t Dish::FirstIngredient() const {
+    return rows[0].empty() ? -1 : rows[0][0].ingredient;
+}
+
+int Dish::Standing() const {
+    const auto& ladder = GameTables::DishLadder;
+    const auto above = std::ranges::upper_bound(ladder, popularity);
+    return std::min(static_cast<int>(above - ladder.begin()), 10);
+}
+
+int Dish::StandingWeight() const {
+    return GameTables::DishPopularity[Standing()];
+}
+int Dish::Band() const {
+    return IndexOfThreshold(Bands, bonusLevel);
+}
+
+int32_t Dish::LevelCost(int32_t container, int value, int32_t level) {
+    constexpr int32_t Platter = 0;
+    constexpr int32_t Tray = 2;
+    if (level >= HighestLevel) {
+        return -1;
+    }
+    const int32_t cost = level + level / 2 + 10;
+    const bool slow = container == Tray ? value < 2 : value >= 2;
+    return container == Platter || container == Tray ? cost * (slow ? 200 : 75) / 100 : cost;
+}
+
+void Dish::AddPoints(int value, int32_t amount) {
+    int32_t& level = levels.at(value);
+    int32_t& rest = points[value];
+    rest = std::max(0, rest + amount);
+    while (level < HighestLevel && rest >= LevelCost(container, value, level)) {
+        rest -= LevelCost(container, value, level);
+        level++;
+        (value < 2 ? priceLevel : bonusLevel)++;
+    }
+    if (level == HighestLevel) {
+        rest = 0;
+    }
+}
+
+int32_t Dish::TotalPoints(int value) const {
+    int32_t total = points.at(value);
+    for (int32_t level = 0; level < levels[value]; level++) {
+        total += LevelCost(container, value, level);
+    }
+    return total;
+}
+
+void Dish::Fields(FieldStream& fields, int32_t ingredientCount) {
+    fields.Int32(id);
+    fields.Text(name);
+    fields.Int32(container, {0, ContainerCount - 1});
+    fields.Int32(priceLevel, bonusLevel, newTicks, popularity, dayPlates, dayMoney);
+    for (std::vector<Cell>& row : rows) {
+        fields.List(row, [&](Cell& cell) {
+            int32_t state = cell.IsFilled() ? Filled : 0;
+            fields.Int32(cell.ingredient, {-1, ingredientCount - 1});
+            fields.Int32(state, cell.share);
+            for (int32_t& value : cell.values) {
+                fields.Int32(value);
+            }
+        });
+    }
+    for (size_t value = 0; value < levels.size(); value++) {
+        fields.Int32(points[value]);
+        fields.Int32(levels[value], {0, HighestLevel});
+    }
+    for (int32_t& liking : likings) {
+        fields.Int32(liking, {0, 6});
+    }
+    bool flag = true;  // always set
+    fields.Bool(flag);
+    if (fields.IsLoading()) {
+        name = StringUtil::Substring(name, 0, std::min(StringUtil::Length(name), LongestName));
+    }
+}
+
+}  // namespace heron

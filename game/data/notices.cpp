@@ -1,0 +1,116 @@
+#include "game/data/notices.h"
+
+#include <algorithm>
+
+#include "framework/core/math_util.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t NoticeTicks = 44;
+constexpr int32_t RecordNoticeTicks = 100;
+
+// How long the pictures of effects run, in ticks, by type.
+constexpr std::array<int32_t, 7> EffectTicks = {0, 0, 8, 12, 8, 8, 18};
+
+// And the numbers over heads.
+constexpr std::array<int32_t, 5> FloatingTicks = {21, 31, 20, 20, 26};
+
+template <class List, class Test>
+void EraseIf(List& list, Test test) {
+    list.erase(std::remove_if(list.begin(), list.end(), test), list.end());
+}
+
+}  // namespace
+
+Notices::Notices(SaveIndex& saveIndex) : index(saveIndex) {}
+
+void Notices::Reset() {
+    news.clear();
+    floatingTexts.clear();
+    requests.clear();
+    soundRequests = {};
+    floatingEffects.clear();
+    effects.clear();
+    redrawMap = true;
+}
+
+void Notices::PostNews(std::vector<int32_t> command, int32_t kind, const std::string& text) {
+    news.push_back({std::move(command), kind, text});
+}
+
+std::optional<Notices::News> Notices::TakeNews() {
+    if (news.empty() || !floatingTexts.empty()) {
+        return std::nullopt;
+    }
+    News first = std::move(news.front());
+    news.pop_front();
+    return first;
+}
+
+void Notices::ShowFloatingText(int32_t kind, const std::string& text) {
+    if (std::ranges::find(floatingTexts, text, &Notice::text) == floatingTexts.end()) {
+        floatingTexts.push_back({text, kind, kind == Record ? RecordNoticeTicks : NoticeTicks});
+    }
+}
+
+void Notices::TickFloatingTexts() {
+    EraseIf(floatingTexts, [](Notice& notice) { return --notice.ticksLeft < 1; });
+}
+
+void Notices::OpenNotice(Request request) {
+    requests.push_back(std::move(request));
+}
+
+void Notices::HoldRest(ScheduledContinuation rest) {
+    requests.back().rest = std::move(rest);
+}
+
+std::optional<Notices::Request> Notices::TakeRequest() {
+    if (requests.empty()) {
+        return std::nullopt;
+    }
+    Request first = std::move(requests.front());
+    requests.pop_front();
+    return first;
+}
+
+void Notices::PlaySound(Sound slot, bool duckMusic) {
+    soundRequests[slot] = {++soundPriority, duckMusic};
+}
+
+void Notices::AgeNotices() {
+    EraseIf(floatingEffects, [](FloatingEffect& effect) {
+        return ++effect.age >= FloatingTicks[static_cast<size_t>(effect.type)];
+    });
+}
+
+void Notices::AddFallingEffect(int x, int y, int z, float speedX, float speedY, float speedZ) {
+    AddEffect({Effect::Star, x * 100, y * 100, z * 100, 0, Truncate(speedX * 100),
+               Truncate(speedY * 100), Truncate(speedZ * 100)});
+}
+
+void Notices::UpdateEffects() {
+    EraseIf(effects, [](Effect& effect) {
+        effect.x += effect.speedX;
+        effect.y += effect.speedY;
+        effect.z += effect.speedZ;
+        return ++effect.frame >= EffectTicks[static_cast<size_t>(effect.type)];
+    });
+}
+
+std::vector<SavedSection> Notices::Sections() {
+    return {{6, [this](FieldStream& fields) {
+                 std::vector<News> list(news.begin(), news.end());
+                 fields.List(list, [&](News& entry) {
+                     fields.List<uint8_t>(entry.command,
+                                          [&](int32_t& value) { fields.Int32(value); });
+                     fields.Int32(entry.kind);
+                     fields.Text(entry.text);
+                 });
+                 news.assign(list.begin(), list.end());
+             }}};
+}
+
+}  // namespace heron

@@ -1,0 +1,87 @@
+#include "game/data/records.h"
+
+namespace heron {
+
+namespace {
+
+// Rows that tables have got since the save was made stay as they are; the save cannot have more
+// than the tables. What `Count` writes is the number of rows.
+template <class Record, class Count>
+SavedSection ListSection(int number, std::vector<Record>& records, size_t* savedCount,
+                         Count count) {
+    return {number, [&records, savedCount, count](FieldStream& fields) {
+                auto rows = static_cast<int64_t>(records.size());
+                count(fields, rows, FieldStream::Range{0, rows});
+                for (int64_t row = 0; row < rows; row++) {
+                    records[row].Fields(fields);
+                }
+                if (savedCount != nullptr) {
+                    *savedCount = static_cast<size_t>(rows);
+                }
+            }};
+}
+
+using Range = FieldStream::Range;
+
+void ByteCount(FieldStream& fields, int64_t& rows, Range range) {
+    fields.UInt8(rows, range);
+}
+void ShortCount(FieldStream& fields, int64_t& rows, Range range) {
+    fields.Int16(rows, range);
+}
+void IntCount(FieldStream& fields, int64_t& rows, Range range) {
+    fields.Int32(rows, range);
+}
+
+}  // namespace
+
+// Neither people nor furniture types store how many they are: a section ends with its last record.
+void Records::CharacterFields(FieldStream& fields) {
+    for (CharacterRecord& record : characters) {
+        if (fields.AtEnd()) {
+            return;
+        }
+        record.Fields(fields);
+    }
+}
+
+void Records::FurnitureFields(FieldStream& fields) {
+    const size_t knownItems = fields.IsLoading() ? savedCounts.items : items.size();
+    for (std::optional<FurnitureType>& type : furniture) {
+        if (fields.AtEnd()) {
+            return;
+        }
+        if (type) {
+            type->Fields(fields, knownItems);
+            savedCounts.furniture = static_cast<size_t>(type->id) + 1;
+        }
+    }
+}
+
+void Records::GrowthFields(FieldStream& fields) {
+    auto rows = static_cast<int64_t>(growth.size());
+    fields.Int32(rows, {0, rows});
+    savedCounts.growth = static_cast<size_t>(rows);
+    std::vector<size_t> additions;
+    for (size_t row = 0; row < savedCounts.growth; row++) {
+        if (growth[row].row == 1) {
+            additions.push_back(row);
+        }
+    }
+    for (size_t row = 0; row < savedCounts.growth; row++) {
+        growth[row].Fields(fields, additions);
+    }
+}
+
+std::vector<SavedSection> Records::Sections() {
+    return {{2, [this](FieldStream& fields) { CharacterFields(fields); }},
+            {5, [this](FieldStream& fields) { FurnitureFields(fields); }},
+            ListSection(7, items, &savedCounts.items, ByteCount),
+            ListSection(11, containers, nullptr, IntCount),
+            {12, [this](FieldStream& fields) { GrowthFields(fields); }},
+            ListSection(13, arrangements, nullptr, IntCount),
+            ListSection(20, contests, nullptr, ByteCount),
+            ListSection(24, campaigns, nullptr, ShortCount)};
+}
+
+}  // namespace heron

@@ -1,0 +1,128 @@
+#include "game/data/save_index.h"
+
+#include <algorithm>
+
+#include "framework/core/string_util.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int MostLogLetters = 1024;
+constexpr size_t LogText = 10;
+
+enum BlobNumber : size_t { FoundBlob, SizesBlob, DiscoveriesBlob };
+
+constexpr size_t SlotWord(int slot, bool automatic) {
+    return static_cast<size_t>((automatic ? 8 : 6) + slot);
+}
+constexpr size_t NameText(int slot, bool automatic) {
+    return static_cast<size_t>((automatic ? 6 : 2) + slot);
+}
+constexpr size_t MoneyText(int slot, bool automatic) {
+    return static_cast<size_t>((automatic ? 8 : 4) + slot);
+}
+
+DataTable MakeTemplate() {
+    DataTable table;
+    table.ints.assign(21, 0);
+    table.longs.assign(4, 0);
+    table.texts.assign(11, "");
+    table.blobs.assign(3, Bytes());
+    const auto set = [&](IndexWord word, int32_t value) {
+        table.ints[static_cast<size_t>(word)] = value;
+    };
+    set(IndexWord::DataVersion, 225);
+    set(IndexWord::MusicVolume, 3);
+    set(IndexWord::EffectVolume, 3);
+    set(IndexWord::LaunchesToCheck, 30);
+    set(IndexWord::Orientation, -1);
+    for (const int slot : {0, 1}) {
+        table.ints[SlotWord(slot, false)] = -1;
+        table.ints[SlotWord(slot, true)] = -1;
+    }
+    return table;
+}
+
+}  // namespace
+
+SaveIndex::SaveIndex() : table(MakeTemplate()) {}
+
+SaveIndex::Slot SaveIndex::GetSlot(int slot, bool automatic) const {
+    return {table.ints.at(SlotWord(slot, automatic)), table.texts.at(NameText(slot, automatic)),
+            table.texts.at(MoneyText(slot, automatic))};
+}
+
+void SaveIndex::SetSlot(int slot, bool automatic, const Slot& saved) {
+    table.ints.at(SlotWord(slot, automatic)) = saved.dateStamp;
+    table.texts.at(NameText(slot, automatic)) = saved.shopName;
+    table.texts.at(MoneyText(slot, automatic)) = saved.money;
+}
+
+Bytes& SaveIndex::Blob(size_t number) {
+    std::optional<Bytes>& blob = table.blobs.at(number);
+    return blob ? *blob : blob.emplace();
+}
+
+bool SaveIndex::IsCharacterFound(int character) const {
+    const std::optional<Bytes>& found = table.blobs[FoundBlob];
+    return found && character >= 0 && character < static_cast<int>(found->size()) &&
+           (*found)[static_cast<size_t>(character)] == 1;
+}
+
+void SaveIndex::SetCharacterFound(int character) {
+    Bytes& found = Blob(FoundBlob);
+    const auto place = static_cast<size_t>(character);
+    found.resize(std::max(found.size(), place + 1));
+    found[place] = 1;
+}
+
+int64_t SaveIndex::BestValue(Best best) const {
+    return table.longs[best * 2];
+}
+const std::string& SaveIndex::BestShop(Best best) const {
+    return table.texts[best];
+}
+
+bool SaveIndex::OfferBest(Best best, int64_t value, const std::string& shop) {
+    if (value <= BestValue(best)) {
+        return false;
+    }
+    table.longs[best * 2] = value;
+    table.texts[best] = shop;
+    return true;
+}
+
+void SaveIndex::AppendLog(const std::string& text) {
+    std::string& log = table.texts[LogText];
+    log += text;
+    const int surplus = StringUtil::Length(log) - MostLogLetters;
+    if (surplus > 0) {
+        log = StringUtil::SubstringFrom(log, surplus);
+    }
+}
+
+const std::string& SaveIndex::Log() const {
+    return table.texts[LogText];
+}
+
+Bytes& SaveIndex::Discoveries() {
+    return Blob(DiscoveriesBlob);
+}
+Bytes& SaveIndex::DiscoverySizes() {
+    return Blob(SizesBlob);
+}
+
+void SaveIndex::Write() {
+    if (store) {
+        store(table.ToBytes());
+    }
+}
+
+void SaveIndex::Load(ByteView bytes) {
+    DataTable loaded = MakeTemplate();
+    loaded.Load(bytes);
+    table = std::move(loaded);
+}
+
+}  // namespace heron

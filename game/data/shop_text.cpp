@@ -1,0 +1,63 @@
+#include "game/data/shop_text.h"
+
+#include <vector>
+
+#include "framework/core/text_util.h"
+
+namespace heron {
+
+namespace {
+
+constexpr std::string_view Separator = "\x1F";
+
+}  // namespace
+
+std::string JoinValues(std::initializer_list<std::string_view> values) {
+    return TextUtil::Join({values.begin(), values.end()}, Separator);
+}
+
+std::string PackText(std::string_view text, std::initializer_list<std::string_view> values) {
+    std::string packed(text);
+    for (const std::string_view value : values) {
+        packed += Separator;
+        packed += value;
+    }
+    return packed;
+}
+
+std::string FillText(std::string_view packed, const Translate& translate) {
+    std::vector<std::string> parts = TextUtil::SplitPlain(packed, Separator);
+    if (parts.empty()) {
+        return {};
+    }
+    for (std::string& part : parts) {
+        part = translate ? translate(part) : part;
+    }
+    // One pass, so that a value that looks like a placeholder stays as it is.
+    const std::string& text = parts[0];
+    std::string filled;
+    for (size_t i = 0; i < text.size(); i++) {
+        const bool placeholder = text[i] == '{' && i + 2 < text.size() && text[i + 2] == '}' &&
+                                 text[i + 1] >= '0' && text[i + 1] <= '9';
+        const auto value = placeholder ? static_cast<size_t>(text[i + 1] - '0') + 1 : parts.size();
+        if (value < parts.size()) {
+            filled += parts[value];
+            i += 2;
+        } else {
+            filled += text[i];
+        }
+    }
+    return filled;
+}
+
+std::string GroupedNumber(int64_t value) {
+    std::string digits = std::to_string(value);
+    const size_t first = value < 0 ? 1 : 0;
+    for (size_t i = digits.size(); i > first + 3;) {
+        i -= 3;
+        digits.insert(i, ",");
+    }
+    return digits;
+}
+
+}  // namespace heron

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+namespace heron {
+
+// Texts that the rules hand on are English, with placeholders {0}, {1} ... and the values for them
+// behind. They are translated and filled in only when they are shown, so a save is the same in
+// every language.
+
+// Several values as one text, for a text that is known elsewhere.
+std::string JoinValues(std::initializer_list<std::string_view> values);
+
+// A text with its values.
+std::string PackText(std::string_view text, std::initializer_list<std::string_view> values);
+
+// What is shown of such a text. `translate` gets the text and each value.
+using Translate = std::function<std::string(std::string_view)>;
+std::string FillText(std::string_view packed, const Translate& translate = {});
+
+// 1234567 as 1,234,567.
+std::string GroupedNumber(int64_t value);
+
+}  // namespace heron

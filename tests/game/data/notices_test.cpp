@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include "framework/core/string_util.h"
+#include "game/data/shop_text.h"
+#include "tests/game/data/test_shop.h"
+
+using namespace heron;
+
+TEST(EventLog, CountsEventsAndKeepsTheirScriptsInOrder) {
+    TestShop shop;
+    shop.words.shopName = "Heron";
+    shop.events.SetSubject(7);
+    shop.events.PostEvent(44, "Hana", {1, 2});
+    shop.events.SetSubject(8);
+    shop.events.PostEvent(44);
+    shop.events.PostEvent(-1);
+    shop.events.PostEvent(324);
+    EXPECT_EQ(shop.events.counts[44], 2);
+    EXPECT_TRUE(shop.events.EventSeen(44));
+    EXPECT_FALSE(shop.events.EventSeen(45) || shop.events.EventSeen(-1) ||
+                 shop.events.EventSeen(324));
+    EXPECT_EQ(shop.events.TakeScript(), (ScriptCall{44, 7, "Hana", {1, 2}}));
+    EXPECT_EQ(shop.events.TakeScript(), (ScriptCall{44, 8, "Heron", {}}));
+    EXPECT_FALSE(shop.events.TakeScript());
+}
+
+TEST(Notices, NewsWaitsForNoticesAndStaysInTheSave) {
+    TestShop shop;
+    shop.notices.ShowFloatingText(Notices::General, "Hello");
+    shop.notices.ShowFloatingText(Notices::General, "Hello");
+    shop.notices.ShowFloatingText(Notices::Record, "Best day ever");
+    EXPECT_EQ(shop.notices.FloatingTexts().size(), 2u);
+    shop.notices.PostNews({16, 3}, Notices::Campaign, "");
+    shop.notices.PostNews({}, Notices::Market, "New goods");
+    int ticks = 0;
+    while (!shop.notices.FloatingTexts().empty()) {
+        EXPECT_FALSE(shop.notices.TakeNews());
+        shop.notices.TickFloatingTexts();
+        ticks++;
+    }
+    EXPECT_EQ(ticks, 100);
+
+    const Bytes saved = shop.Save(shop.notices, 6);
+    TestShop other;
+    other.Load(other.notices, 6, saved);
+    EXPECT_EQ(other.notices.TakeNews(), (Notices::News{{16, 3}, Notices::Campaign, ""}));
+    EXPECT_EQ(other.notices.TakeNews(), (Notices::News{{}, Notices::Market, "New goods"}));
+    EXPECT_FALSE(other.notices.TakeNews());
+}
+
+TEST(Notices, AScriptWaitsWithTheWindowItAskedFor) {
+    TestShop shop;
+    shop.notices.OpenNotice({.mode = 33, .about = {4}});
+    ScheduledContinuation rest;
+    rest.nextCommand = 2;
+    shop.notices.HoldRest(rest);
+    shop.notices.OpenNotice({.mode = 58});
+    EXPECT_EQ(shop.notices.TakeRequest()->rest, rest);
+    EXPECT_EQ(shop.notices.TakeRequest()->mode, 58);
+    EXPECT_FALSE(shop.notices.HasRequest());
+}
+
+TEST(Notices, EffectsEndWithTheirPictures) {
+    TestShop shop;
+    shop.notices.AddFallingEffect(10, 20, 30, 0.5f, 0, -2);
+    shop.notices.UpdateEffects();
+    const Notices::Effect& star = shop.notices.Effects().at(0);
+    EXPECT_EQ(star.x, 1050);
+    EXPECT_EQ(star.z, 2800);
+    for (int tick = 1; tick < 11; tick++) {
+        shop.notices.UpdateEffects();
+    }
+    EXPECT_EQ(shop.notices.Effects().size(), 1u);
+    shop.notices.UpdateEffects();
+    EXPECT_TRUE(shop.notices.Effects().empty());
+}
+
+TEST(ShopText, FillsValuesWhenItIsShown) {
+    const std::string text = PackText("{0} and {1}: {2}, {1}", {"{1}", "Tea"});
+    EXPECT_EQ(FillText(text), "{1} and Tea: {2}, Tea");
+    const Translate shout = [](std::string_view part) { return std::string(part) + "!"; };
+    EXPECT_EQ(FillText(PackText("Bye {0}", {"Leo"}), shout), "Bye Leo!!");
+    EXPECT_EQ(FillText(""), "");
+    for (const auto& [number, shown] : std::map<int64_t, std::string>{{0, "0"},
+                                                                      {999, "999"},
+                                                                      {1000, "1,000"},
+                                                                      {100000, "100,000"},
+                                                                      {-1234567, "-1,234,567"}}) {
+        EXPECT_EQ(GroupedNumber(number), shown);
+    }
+}
+
+TEST(SaveIndex, KeepsSlotsFindsAndItsLog) {
+    SaveIndex index;
+    Bytes stored;
+    index.store = [&](const Bytes& bytes) { stored = bytes; };
+    EXPECT_EQ(index.GetSlot(1, true).dateStamp, -1);
+    index.SetSlot(1, true, {3040655, "Heron", "500000"});
+    index.SetCharacterFound(60);
+    for (int i = 0; i < 300; i++) {
+        index.AppendLog("caf\u00e9.");
+    }
+    index.Write();
+
+    SaveIndex other;
+    other.Load(stored);
+    EXPECT_EQ(other.GetSlot(1, true).money, "500000");
+    EXPECT_EQ(other.GetSlot(0, true).dateStamp, -1);
+    EXPECT_TRUE(other.IsCharacterFound(60));
+    EXPECT_FALSE(other.IsCharacterFound(59) || other.IsCharacterFound(61));
+    EXPECT_EQ(StringUtil::Length(other.Log()), 1024);
+    EXPECT_TRUE(other.Log().starts_with("af\u00e9.caf\u00e9."));
+}
