@@ -150,6 +150,19 @@ std::string TextUtil::Unescape(std::string_view text) {
     return UnescapeWith(text, {});
 }
 
+std::string TextUtil::Escape(std::string_view text) {
+    std::string escaped;
+    for (const char c : text) {
+        if (c == '\t' || c == '\n' || c == '\\') {
+            escaped += '\\';
+            escaped += c == '\t' ? 't' : c == '\n' ? 'n' : '\\';
+        } else {
+            escaped += c;
+        }
+    }
+    return escaped;
+}
+
 std::string TextUtil::Replace(std::string_view text, std::string_view old,
                               std::string_view replacement) {
     return Join(SplitPlain(text, old), replacement);

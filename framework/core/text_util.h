@@ -41,6 +41,7 @@ class TextUtil {
 
     // \t is a tab, \n a line feed, \\ a backslash; any other backslash goes, with what follows it.
     static std::string Unescape(std::string_view text);
+    static std::string Escape(std::string_view text);  // so that Unescape gives the text back
 
     static std::string Replace(std::string_view text, std::string_view old,
                                std::string_view replacement);

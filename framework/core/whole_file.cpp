@@ -115,18 +115,6 @@ class TemporaryFile {
     bool moved = false;
 };
 
-void MakeFolder(const Path& folder) {
-    if (std::filesystem::is_directory(folder)) {
-        return;
-    }
-    if (folder.has_parent_path() && folder.parent_path() != folder) {
-        MakeFolder(folder.parent_path());
-    }
-    if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) {
-        Fail("cannot create", folder);
-    }
-}
-
 // Without this a power cut could undo the renaming. Some file systems cannot do it and say so.
 void FlushFolder(const Path& folder) {
     Descriptor opened;
@@ -167,6 +155,18 @@ void WholeFile::Write(const Path& path, ByteView bytes) {
     file.Write(bytes);
     file.MoveTo(path);
     FlushFolder(folder);
+}
+
+void WholeFile::MakeFolder(const Path& folder) {
+    if (std::filesystem::is_directory(folder)) {
+        return;
+    }
+    if (folder.has_parent_path() && folder.parent_path() != folder) {
+        MakeFolder(folder.parent_path());
+    }
+    if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) {
+        Fail("cannot create", folder);
+    }
 }
 
 }  // namespace heron

@@ -7,8 +7,8 @@
 
 namespace heron {
 
-// Files that are read and written in one go, from any thread. Both operations throw StreamException
-// with the file's name and the system's reason.
+// Files that are read and written in one go, from any thread. Every operation throws
+// StreamException with the file's name and the system's reason.
 class WholeFile {
   public:
     // All bytes of a file, or none when there is no such file.
@@ -18,6 +18,9 @@ class WholeFile {
     // power cut the old file is as it was. The new one is made as `.NAME.tmp` beside it. File and
     // missing folders are made for the player alone.
     static void Write(const std::filesystem::path& path, ByteView bytes);
+
+    // Makes the folder, and those around it, where they are missing.
+    static void MakeFolder(const std::filesystem::path& folder);
 };
 
 }  // namespace heron

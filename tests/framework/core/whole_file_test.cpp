@@ -1,17 +1,16 @@
 #include "framework/core/whole_file.h"
 
 #include <gtest/gtest.h>
-#include <sys/resource.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
-#include <csignal>
 #include <filesystem>
 #include <string>
 #include <thread>
 #include <vector>
 
 #include "framework/core/stream_exception.h"
+#include "tests/support/full_disk.h"
+#include "tests/support/temp_folder.h"
 
 namespace heron {
 namespace {
@@ -20,13 +19,6 @@ namespace fs = std::filesystem;
 
 class WholeFileTest : public testing::Test {
   protected:
-    void SetUp() override {
-        std::string pattern = testing::TempDir() + "whole_file_XXXXXX";
-        ASSERT_NE(mkdtemp(pattern.data()), nullptr);
-        folder = pattern;
-    }
-    void TearDown() override { fs::remove_all(folder); }
-
     std::vector<std::string> Names() const {
         std::vector<std::string> names;
         for (const auto& entry : fs::directory_iterator(folder)) {
@@ -35,7 +27,8 @@ class WholeFileTest : public testing::Test {
         return names;
     }
 
-    fs::path folder;
+    TempFolder temporary;
+    const fs::path& folder = temporary.path;
 };
 
 TEST_F(WholeFileTest, WritesAndReads) {
@@ -61,25 +54,6 @@ TEST_F(WholeFileTest, LeftoverOfACrashIsNoObstacle) {
     EXPECT_EQ(WholeFile::Read(folder / "save"), Bytes{1});
     EXPECT_EQ(Names(), std::vector<std::string>{"save"});
 }
-
-// Lets no file grow beyond `bytes`, like a disk with no more room.
-class FullDisk {
-  public:
-    explicit FullDisk(rlim_t bytes) {
-        getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit limit{bytes, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-        handler = std::signal(SIGXFSZ, SIG_IGN);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &before);
-        std::signal(SIGXFSZ, handler);
-    }
-
-  private:
-    rlimit before{};
-    void (*handler)(int);
-};
 
 TEST_F(WholeFileTest, FullDiskLeavesTheOldFile) {
     const fs::path file = folder / "save";
