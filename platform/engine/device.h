@@ -27,7 +27,8 @@ enum class Mask { Off, Write, Inside, Outside };
 // Which texels a pass draws.
 enum class Pixels { All, Solid, Soft };  // Solid: alpha 255 only; Soft: the others only
 
-// How the primitives that follow are painted.
+// How the shapes that follow are painted. `clearDepth`, `fill` and `clearMask` replace the painting
+// of a shape: any one shape does what they say, to the whole target.
 struct PassState {
     Blend blend = Blend::Over;
     Mask mask = Mask::Off;
@@ -44,6 +45,10 @@ struct PassState {
 
 // The software rasteriser. One object, on the main thread. It keeps one clip and one mask for each
 // target, so that contexts may take turns.
+//
+// A pixel belongs to a shape when its centre lies inside, or on a left or top edge: neighbours
+// neither overlap nor leave a gap. Everything is computed in whole numbers, from corners that are
+// rounded to 1/256 pixel and texel, so that pictures are equal on every machine.
 class Device {
   public:
     static Device& Get();
@@ -51,17 +56,26 @@ class Device {
     Texture& Window();  // the window's buffer: captures and PNG files read it
     void ResizeWindow(int width, int height);
 
-    void Begin(Texture* target);                             // null is the window's buffer
+    // Chooses where to paint; null is the window's buffer. The target lives until the next Begin.
+    void Begin(Texture* target);
     void SetClip(int left, int top, int right, int bottom);  // target pixels, y down, ends excluded
     void SetPass(const PassState& pass);
 
+    // A shape has one colour, that of its first corner. Corners that are indexed 0, 1, 2, 0, 2, 3
+    // make one quad, and upright quads are by far the fastest. Throws std::out_of_range on an index
+    // without a corner.
     void Triangles(std::span<const Vertex> vertices, std::span<const uint32_t> indices,
                    const Matrix4x4& matrix);
-    void Lines(std::span<const Vertex> vertices, const Matrix4x4& matrix);  // pairs, one pixel wide
-    void Glyph(const GlyphBitmap& glyph, int x, int baseline, Color8 color);  // rows from the top
 
-    // Between BeginDepth and EndDepth primitives are kept and painted far to near. ClearDepth
-    // paints what came so far; what follows lies in front of it.
+    // One pixel wide, without texture; each two points make a line, which ends before the second.
+    void Lines(std::span<const Vertex> vertices, const Matrix4x4& matrix);
+
+    // Over the target, under its clip and the mask of the pass; rows count from the top.
+    void Glyph(const GlyphBitmap& glyph, int x, int baseline, Color8 color);
+
+    // Between BeginDepth and EndDepth shapes wait and are painted far to near, the largest z first
+    // and equal ones in order of arrival. ClearDepth paints what came so far; what follows lies in
+    // front of it. A change of the target or of its mask does the same.
     void BeginDepth();
     void ClearDepth();
     void EndDepth();

@@ -215,7 +215,7 @@ void Painter::PaintTriangle(const Job& job, const Corner& a, const Corner& b, co
         const int64_t right = int64_t{x} * 256 + 128 - a.x;
         const int64_t down = int64_t{y} * 256 + 128 - a.y;
         return EvenStep(Wide{byX} * right + Wide{byY} * down + Wide{start} * (area * sign),
-                        byX * 256, area * sign);
+                        Wide{byX} * 256, area * sign);
     };
 
     std::optional<TexelReader> reader;

@@ -62,11 +62,11 @@ class EvenStep {
     // Starts at floor(numerator / denominator); each step adds step / denominator. The denominator
     // is above 0. The numerator is an int64_t, or Wide where its products need that.
     template <class Number>
-    EvenStep(Number numerator, int64_t step, int64_t denominator)
+    EvenStep(Number numerator, Number step, int64_t denominator)
         : whole(Floor(numerator, denominator)),
           rest(static_cast<int64_t>(numerator - Number{whole} * denominator)),
           wholeStep(Floor(step, denominator)),
-          restStep(step - wholeStep * denominator),
+          restStep(static_cast<int64_t>(step - Number{wholeStep} * denominator)),
           full(denominator) {}
 
     // The texel coordinate at the centre of a pixel, for an edge that leads evenly from u0 to u1.

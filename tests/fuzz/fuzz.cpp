@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
@@ -19,6 +20,7 @@
 #include "framework/data/codec/huffman_codec.h"
 #include "framework/data/codec/secure_text.h"
 #include "framework/data/codec/typed_serializer.h"
+#include "platform/engine/texture.h"
 
 // Feeds damaged bytes to everything that reads bytes from outside. A reader may throw what derives
 // from std::runtime_error or std::logic_error; whatever else happens, and every Expect that does
@@ -108,10 +110,20 @@ void ReadBase64(ByteView data) {
     SecureText::Decode(AsText(data));
 }
 
+void ReadPicture(ByteView data) {
+    using engine::Texture;
+    if (const auto picture = Texture::Decode(data, Texture::FormatAlpha, 0)) {
+        const auto copy = Texture::Decode(picture->EncodePng(), Texture::FormatAlpha, 0);
+        Expect(copy && std::equal(copy->Row(0), copy->Row(copy->height), picture->Row(0)),
+               "pictures read back");
+    }
+}
+
 // The first byte of the input picks the reader. New ones go to the end, so that old inputs keep
 // their meaning.
 constexpr void (*Readers[])(ByteView) = {
-    ReadTexts, ReadNumbers, ReadArrays, ReadFields, ReadDataTable, ReadCompressed, ReadBase64,
+    ReadTexts,     ReadNumbers,    ReadArrays, ReadFields,
+    ReadDataTable, ReadCompressed, ReadBase64, ReadPicture,
 };
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+#include <limits>
 #include <random>
 #include <string>
 #include <vector>
@@ -159,6 +161,37 @@ TEST_F(DeviceTest, NeighboursNeitherOverlapNorLeaveGaps) {
             {});
         ASSERT_EQ(Pixels(), std::vector<Color8>(1600, one)) << "round " << round;
     }
+}
+
+// Whatever the corners are, nothing may be read or written beside the pictures.
+TEST_F(DeviceTest, WildCornersStayInsideThePictures) {
+    const float none = std::numeric_limits<float>::quiet_NaN();
+    const float endless = std::numeric_limits<float>::infinity();
+    const std::array<float, 12> values{0,    1,     0.3f,  -2,      7.7f,     300,
+                                       4e5f, -4e5f, 1e30f, endless, -endless, none};
+    const auto picture = Texture::Create(3, 5, Texture::FormatAlpha, 0);
+    std::fill_n(picture->Row(0), 15, White);
+    std::mt19937 random(17);
+    for (int round = 0; round < 4000; round++) {
+        std::array<Vertex, 4> corners;
+        for (Vertex& corner : corners) {
+            const auto pick = [&] { return values[random() % (round % 2 ? 6 : 12)]; };
+            corner = {pick(), pick(), pick(), pick(), pick(), White};
+        }
+        if (round % 3 == 0) {  // upright
+            corners[1].y = corners[0].y;
+            corners[2].x = corners[1].x;
+            corners[3] = {corners[0].x, corners[2].y, 0, corners[0].u, corners[2].v, White};
+            corners[1].u = corners[2].u;
+            corners[1].v = corners[0].v;
+        }
+        picture->filter = round % 5 == 0;
+        picture->repeat = round % 7 == 0;
+        device.SetPass({.texture = round % 11 ? picture.get() : nullptr});
+        device.Triangles(corners, QuadIndices, {});
+        device.Lines(corners, {});
+    }
+    EXPECT_NE(Pixels(), std::vector<Color8>(64, Black));
 }
 
 // The rows of an upright rectangle have loops of their own. Here the same picture goes the road of
@@ -360,6 +393,7 @@ TEST_F(DeviceTest, OddInputIsRefusedOrDrawsNothing) {
                  std::out_of_range);
     const float none = std::numeric_limits<float>::quiet_NaN();
     Fill({none, 0, 4, 4}, White);
+    EXPECT_EQ(Pixels(), std::vector<Color8>(64, Black));
     const auto picture = Texture::Create(4, 4, Texture::FormatOpaque, 0);
     picture->Destroy();
     Show(picture, {0, 0, 4, 4}, {0, 0, 4, 4});

@@ -13,34 +13,20 @@ namespace {
 
 std::atomic<int> allocations = 0;
 
-void* Allocate(size_t size) {
-    allocations++;
-    void* memory = std::malloc(size);
-    if (!memory) {
-        throw std::bad_alloc();
-    }
-    return memory;
-}
-
 }  // namespace
 
-// Every allocation of this test program is counted.
+// Every allocation of this test program is counted; the array forms end here too.
 void* operator new(size_t size) {
-    return Allocate(size);
-}
-void* operator new[](size_t size) {
-    return Allocate(size);
+    allocations++;
+    if (void* memory = std::malloc(size > 0 ? size : 1)) {
+        return memory;
+    }
+    throw std::bad_alloc();
 }
 void operator delete(void* memory) noexcept {
     std::free(memory);
 }
-void operator delete[](void* memory) noexcept {
-    std::free(memory);
-}
 void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
-void operator delete[](void* memory, size_t) noexcept {
     std::free(memory);
 }
 
