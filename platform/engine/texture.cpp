@@ -59,6 +59,8 @@ std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> png, int forma
     const std::shared_ptr<Texture> texture =
         Create(static_cast<int>(width), static_cast<int>(height), format, filter);
     source.image.format = PNG_FORMAT_RGBA;
+    source.image.flags |=
+        PNG_IMAGE_FLAG_16BIT_sRGB;  // deep pictures have the same shades as others
     if (!png_image_finish_read(&source.image, nullptr, texture->pixels.data(), 0, nullptr)) {
         return nullptr;
     }

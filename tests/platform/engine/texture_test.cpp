@@ -36,6 +36,22 @@ TEST(TextureTest, PngKeepsEveryPixel) {
     EXPECT_EQ(opaque->Row(0)[0], (Color8{0, 200, 255, 255}));
 }
 
+TEST(TextureTest, ReadsPngOfOtherKinds) {
+    const std::vector<uint8_t> deepGrey{
+        137, 80,  78,  71,  13,  10, 26, 10,  0,   0,  0,   13,  73,  72,  68, 82,  0,
+        0,   0,   1,   0,   0,   0,  1,  16,  0,   0,  0,   0,   106, 238, 71, 22,  0,
+        0,   0,   11,  73,  68,  65, 84, 120, 156, 99, 112, 112, 0,   0,   0,  195, 0,
+        129, 223, 223, 130, 230, 0,  0,  0,   0,   73, 69,  78,  68,  174, 66, 96,  130};
+    const std::vector<uint8_t> palette{
+        137, 80,  78,  71,  13,  10,  26,  10, 0,  0,   0,   13, 73,  72,  68,  82,  0,  0,  0,  1,
+        0,   0,   0,   1,   8,   3,   0,   0,  0,  40,  203, 52, 187, 0,   0,   0,   6,  80, 76, 84,
+        69,  9,   9,   9,   10,  20,  30,  43, 70, 170, 28,  0,  0,   0,   2,   116, 82, 78, 83, 0,
+        77,  126, 254, 240, 21,  0,   0,   0,  10, 73,  68,  65, 84,  120, 156, 99,  96, 4,  0,  0,
+        3,   0,   2,   75,  245, 221, 234, 0,  0,  0,   0,   73, 69,  78,  68,  174, 66, 96, 130};
+    EXPECT_EQ(Pixels(*Texture::Decode(deepGrey, 5, 0)), (std::vector<Color8>{{64, 64, 64, 255}}));
+    EXPECT_EQ(Pixels(*Texture::Decode(palette, 5, 0)), (std::vector<Color8>{{10, 20, 30, 77}}));
+}
+
 TEST(TextureTest, DamagedPngGivesNoPicture) {
     const std::vector<uint8_t> png = Sample(Texture::FormatAlpha)->EncodePng();
     for (size_t length = 0; length + 13 < png.size(); length++) {
