@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/text_util.h"
+#include "game/data/table_checks.h"
 
 namespace heron {
 
@@ -127,12 +128,8 @@ RecordTables RecordTables::Load(const Source& source) {
             tables.nightVisitor = character.id;
         }
     }
-    for (size_t row = 0; row < tables.events.size(); row++) {
-        if (tables.events[row].id != static_cast<int32_t>(row)) {
-            loader.report.AddFault(TableId::Events, static_cast<int>(row), "Id", "is out of order");
-        }
-    }
     loader.report.CheckLinks([&](TableId table, int id) { return tables.HasRow(table, id); });
+    CheckTables(tables, loader.report);
     if (!loader.report.Faults().empty()) {
         throw TableException(loader.report.Faults());
     }

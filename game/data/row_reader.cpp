@@ -3,7 +3,6 @@
 #include <charconv>
 #include <utility>
 
-#include "framework/data/codec/source_table.h"
 #include "game/data/script_forms.h"
 
 namespace heron {
@@ -49,10 +48,6 @@ bool HoldsOnlyMarks(std::string_view text) {
         text.remove_prefix(end + 1);
     }
     return Trim(shown).empty();
-}
-
-bool IsParameter(int32_t value) {
-    return value < SourceTable::FirstParameter + 100;
 }
 
 }  // namespace

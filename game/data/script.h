@@ -12,6 +12,14 @@ namespace heron {
 // of conditions {1 to turn it round, kind, arguments...} have the same form.
 using Script = std::vector<std::vector<int32_t>>;
 
+// An argument below -2147483548 stands for a parameter: -2147483648 for the first, and so on.
+constexpr bool IsParameter(int32_t argument) {
+    return argument < -2147483548;
+}
+constexpr size_t ParameterIndex(int32_t argument) {
+    return static_cast<uint32_t>(argument) & 0x7FFFFFFF;
+}
+
 // The scripts of the tables by what starts them. The number of one script, as saves hold it, is its
 // kind plus the row of its record.
 enum class ScriptKind : int32_t {

@@ -33,6 +33,8 @@ std::string WithParameters(const std::string& script) {
     return stored;
 }
 
+}  // namespace
+
 Bytes StoreRecords(const std::filesystem::path& file) {
     const TextTable table = TextTable::Read(file);
     std::string text;
@@ -46,8 +48,6 @@ Bytes StoreRecords(const std::filesystem::path& file) {
     const ByteView stored = AsBytes(text);
     return {stored.begin(), stored.end()};
 }
-
-}  // namespace
 
 std::vector<std::pair<std::string, Bytes>> PackTables(const std::filesystem::path& tables) {
     ArchiveEntries master;

@@ -2,14 +2,16 @@
 
 #include <memory>
 
-#include "framework/data/codec/source_table.h"
+#include "framework/core/text_util.h"
 #include "game/data/record_tables.h"
+#include "tools/packer/table_packer.h"
 
 // The game's own tables as they stand in assets/tables, for every test that needs a shop.
 
 inline std::vector<std::string> ReadSourceTable(std::string_view name) {
-    return heron::SourceTable::ReadFile(SOURCE_DIR "/assets/tables/" + std::string(name) + ".tsv")
-        .records;
+    const heron::Bytes records =
+        heron::StoreRecords(SOURCE_DIR "/assets/tables/" + std::string(name) + ".tsv");
+    return heron::TextUtil::SplitLines(heron::AsText(records));
 }
 
 // Read once.

@@ -1,0 +1,37 @@
+#include <functional>
+#include <map>
+
+#include "bench/bench.h"
+#include "game/data/dishes.h"
+#include "tests/game/data/source_tables.h"
+
+// Reading all tables of the game, and beginning a new game with them.
+
+using namespace heron;
+
+namespace {
+
+const bench::Measurement tables("tables", [] {
+    std::map<std::string, std::vector<std::string>, std::less<>> lines;
+    const auto source = [&](std::string_view name) {
+        const auto found = lines.find(name);
+        return found != lines.end() ? found->second
+                                    : lines.emplace(name, ReadSourceTable(name)).first->second;
+    };
+    bench::Print("read", bench::Time([&] { RecordTables::Load(source); }) / 1e6, "ms");
+
+    StateWords words;
+    SaveIndex index;
+    EventLog events(words);
+    Notices notices(index);
+    GameCalendar calendar(words, events, index);
+    Records records(SourceTables(), words, events, notices, calendar, index);
+    Dishes dishes(records, words, calendar, notices);
+    const double reset = bench::Time([&] {
+        records.Reset();
+        dishes.Reset();
+    });
+    bench::Print("new game", reset / 1e6, "ms");
+});
+
+}  // namespace

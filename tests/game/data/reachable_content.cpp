@@ -1,0 +1,252 @@
+#include "tests/game/data/reachable_content.h"
+
+#include <algorithm>
+
+using namespace heron;
+
+namespace {
+
+// Events that the game itself posts.
+const std::set<int32_t> PostedByTheGame = {
+    44,  101, 102, 103, 104, 105, 106, 113, 114, 117, 118, 119, 123, 124, 129, 136, 137,
+    138, 140, 141, 142, 143, 144, 154, 155, 156, 157, 158, 159, 160, 161, 162, 170, 172,
+    173, 174, 175, 176, 177, 178, 179, 181, 182, 183, 184, 188, 189, 193, 194, 195, 197,
+    198, 199, 204, 205, 206, 207, 208, 209, 210, 211, 212, 213, 214, 228, 229, 235, 236,
+    237, 238, 239, 240, 248, 251, 252, 253, 254, 300, 301, 302, 320, 321, 322, 323};
+
+}  // namespace
+
+ReachableContent::ReachableContent(const RecordTables& all) : tables(all) {
+    for (const int32_t event : PostedByTheGame) {
+        Reach(TableId::Events, event);
+    }
+    size_t before = 0;
+    size_t now = 1;
+    int32_t featuresBefore = -1;
+    while (before != now || featuresBefore != features) {
+        before = now;
+        featuresBefore = features;
+        ReachWhatComes();
+        now = 0;
+        for (const std::set<int32_t>& rows : reached) {
+            now += rows.size();
+        }
+    }
+}
+
+bool ReachableContent::Has(TableId table, int32_t row) const {
+    return reached[static_cast<size_t>(table)].contains(row);
+}
+
+void ReachableContent::Reach(TableId table, int32_t row) {
+    if (row >= 0 && reached[static_cast<size_t>(table)].insert(row).second) {
+        ReachScriptsOf(table, row);
+    }
+}
+
+void ReachableContent::ReachScriptsOf(TableId table, int32_t row) {
+    if (table == TableId::Events) {
+        Run(tables.events[row].commands);
+    } else if (table == TableId::Characters) {
+        Run(tables.characters[row].unlockCommands);
+        Run(tables.characters[row].hireCommands);
+        Run(tables.characters[row].leaveCommands);
+    } else if (table == TableId::Items) {
+        const ItemRecord& item = tables.items[row];
+        Run(item.unlockCommands);
+        Run(item.buyCommands);
+        Run(item.useCommands);
+        Reach(item.kind == ItemRecord::Ingredient ? TableId::Growth : TableId::Furniture,
+              item.givenId);
+    } else if (table == TableId::Contests) {
+        const ContestRecord& contest = tables.contests[row];
+        Run(contest.unlockCommands);
+        Run(contest.winCommands);
+        for (const auto& rewards : {contest.rewards, contest.consolationRewards}) {
+            for (const ContestRecord::Reward& reward : rewards) {
+                Reach(TableId::Items, reward.kind);
+            }
+        }
+    } else if (table == TableId::Campaigns) {
+        Run(tables.campaigns[row].offerCommands);
+        Run(tables.campaigns[row].runCommands);
+        Run(tables.campaigns[row].endCommands);
+    } else if (table == TableId::Conversations) {
+        Reach(TableId::Conversations, tables.conversations[row].next);
+    }
+}
+
+void ReachableContent::Run(const Script& script) {
+    for (const std::vector<int32_t>& command : script) {
+        const int32_t first = command.size() > 1 && !IsParameter(command[1]) ? command[1] : -1;
+        switch (command[0]) {
+            case 1:
+                Reach(TableId::Events, first);
+                break;
+            case 2:
+                Reach(TableId::Conversations, first);
+                break;
+            case 3:
+            case 4:
+                Reach(TableId::Messages, first);
+                break;
+            case 6:
+                Reach(TableId::Pages, first);
+                break;
+            case 7:
+                features |= first;
+                break;
+            case 9:
+            case 22:
+                Reach(TableId::Items, first);
+                break;
+            case 10:
+                Reach(TableId::Characters, first);
+                break;
+            case 11:
+                Reach(TableId::Growth, first);
+                break;
+            case 12:
+                Reach(TableId::Furniture, first);
+                break;
+            case 13:
+                Reach(TableId::Containers, first);
+                break;
+            case 15:
+                Reach(TableId::Arrangements, first);
+                break;
+            case 16:
+                Reach(TableId::Campaigns, first);
+                break;
+            case 30:
+                Reach(TableId::Words, first);
+                break;
+            default:
+                break;
+        }
+        for (size_t i = 2;
+             (command[0] == 2 || command[0] == 4 || command[0] == 30) && i < command.size(); i++) {
+            Reach(TableId::Words, command[i]);
+        }
+    }
+}
+
+bool ReachableContent::CanHold(const Script& conditions) const {
+    return std::ranges::all_of(conditions, [this](const std::vector<int32_t>& condition) {
+        const int32_t first = condition.size() > 2 ? condition[2] : 0;
+        if (condition[0] == 1) {
+            return true;
+        }
+        switch (condition[1]) {
+            case 0:
+                return false;
+            case 2:
+                return (features & first) != 0;
+            case 8:
+            case 9:
+                return Has(TableId::Characters, first);
+            case 11:
+                return Has(TableId::Furniture, first);
+            case 14:
+            case 17:
+                return Has(TableId::Campaigns, first);
+            case 19:
+                return Has(TableId::Contests, first);
+            default:
+                return true;
+        }
+    });
+}
+
+bool ReachableContent::ComesByItself(int32_t checkTime, const Script& conditions) const {
+    return checkTime != 0 && CanHold(conditions);
+}
+
+void ReachableContent::ReachWhatComes() {
+    const auto check = [this](TableId table, const auto& records) {
+        for (const auto& record : records) {
+            if (record.HasFlag(DataRecordBase::FromStart) ||
+                ComesByItself(record.checkTime, record.unlockConditions)) {
+                Reach(table, record.id);
+            }
+        }
+    };
+    check(TableId::Characters, tables.characters);
+    check(TableId::Items, tables.items);
+    check(TableId::Contests, tables.contests);
+    check(TableId::Campaigns, tables.campaigns);
+    for (const EventRecord& record : tables.events) {
+        if (ComesByItself(record.checkTime, record.conditions)) {
+            Reach(TableId::Events, record.id);
+        }
+    }
+    const auto checkStart = [this](TableId table, const auto& record) {
+        if (record.HasFlag(DataRecordBase::FromStart)) {
+            Reach(table, record.id);
+        }
+    };
+    for (const std::optional<FurnitureType>& type : tables.furniture) {
+        if (type) {
+            checkStart(TableId::Furniture, *type);
+        }
+    }
+    if (Has(TableId::Furniture, FurnitureType::StoneHeron)) {
+        Reach(TableId::Characters, tables.nightVisitor);
+    }
+    for (const ContainerRecord& record : tables.containers) {
+        checkStart(TableId::Containers, record);
+    }
+    for (const GrowthRecord& record : tables.growth) {
+        checkStart(TableId::Growth, record);
+    }
+    for (const ArrangementRecord& record : tables.arrangements) {
+        if (Has(TableId::Containers, record.container) && Has(TableId::Growth, record.members[0])) {
+            Reach(TableId::Arrangements, record.id);
+        }
+    }
+}
+
+std::vector<TableFault> ReachableContent::FindUnreachable() const {
+    std::vector<TableFault> faults;
+    const auto check = [&](TableId table, int32_t row, const char* column) {
+        if (!Has(table, row)) {
+            faults.push_back({table, row, column, "never comes"});
+        }
+    };
+    for (const CharacterRecord& record : tables.characters) {
+        if (record.HasFlag(CharacterRecord::Guest | CharacterRecord::Applicant)) {
+            check(TableId::Characters, record.id, "UnlockConditions");
+        }
+    }
+    for (const GrowthRecord& record : tables.growth) {
+        if (!record.HasFlag(GrowthRecord::RivalsOnly)) {
+            check(TableId::Growth, record.id, "Name");
+        }
+    }
+    for (const std::optional<FurnitureType>& type : tables.furniture) {
+        // Land is opened where it lies.
+        if (type && type->HasFlag(FurnitureType::Movable) && type->id != FurnitureType::Plot) {
+            check(TableId::Furniture, type->id, "Kind");
+        }
+    }
+    for (const EventRecord& record : tables.events) {
+        if (!record.commands.empty()) {
+            check(TableId::Events, record.id, "Conditions");
+        }
+    }
+    const auto checkAll = [&](TableId table, size_t rows, const char* column) {
+        for (size_t row = 0; row < rows; row++) {
+            check(table, static_cast<int32_t>(row), column);
+        }
+    };
+    checkAll(TableId::Items, tables.items.size(), "UnlockConditions");
+    checkAll(TableId::Contests, tables.contests.size(), "UnlockConditions");
+    checkAll(TableId::Containers, tables.containers.size(), "Name");
+    checkAll(TableId::Arrangements, tables.arrangements.size(), "Members");
+    checkAll(TableId::Campaigns, tables.campaigns.size(), "UnlockConditions");
+    checkAll(TableId::Conversations, tables.conversations.size(), "Lines");
+    checkAll(TableId::Messages, tables.messages.size(), "Text");
+    checkAll(TableId::Pages, tables.pages.size(), "Pages");
+    checkAll(TableId::Words, tables.words.size(), "Text");
+    return faults;
+}
