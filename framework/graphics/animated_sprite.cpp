@@ -58,6 +58,7 @@ void AnimatedSprite::DrawAt(Graphics& g, float x, float y) {
     block.area = {x, y, static_cast<float>(width), static_cast<float>(height)};
     block.anchor = anchor.Has(Anchor::Vertical) ? anchor : anchor.Or(Anchor::Middle);
     block.color = color;
+    block.staysBelowTop = true;
     block.letters = limit < 0 ? appeared : std::min(appeared, limit);
     g.DrawLayout(GetLayout(g.GetFont()), block);
 }

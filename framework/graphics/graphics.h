@@ -112,8 +112,8 @@ class Graphics : public ClipState, public PaintState {
     void DrawImageRegionWedge(Image* image, int sx, int sy, int w, int h, float x, float y,
                               float start, float sweep);
 
-    // Triangles with corners in canvas units, texture points in pixels of the picture (both
-    // optional), and a colour for each. `indices` names three corners a triangle.
+    // Triangles with corners in canvas units and, when there is a picture, points in its pixels.
+    // `indices` names three corners a triangle, which has the colour of the first.
     struct Corner {
         float x = 0, y = 0;
         float u = 0, v = 0;
@@ -147,15 +147,15 @@ class Graphics : public ClipState, public PaintState {
     int StringWidth(std::string_view text) const { return GetFont().StringWidth(text); }
     float MeasureWidth(std::string_view text) const { return GetFont().MeasureWidth(text); }
 
-    // Draws a finished layout inside an area, to which the anchor moves it; see DrawSystem and
-    // TextBox. Without width or height it stands about the area's corner. What is too high starts
-    // at the top.
+    // Draws a finished layout where the anchor says: in an area, or about its corner when the area
+    // has no width or height.
     struct TextBlock {
         FloatRect area;
         Anchor anchor;
         Argb color = Black;
         Argb outline = 0;  // around all letters; the colours and edges of tags then stay away
         int letters = -1;  // how many are shown, -1 all
+        bool staysBelowTop = false;  // a text that is too high for the area starts at its top
     };
     void DrawLayout(const TextLayout& layout, const TextBlock& block);
     // Paints a text that waited in a picture.

@@ -142,7 +142,7 @@ void Graphics::DrawLayout(const TextLayout& layout, const TextBlock& block) {
     const Fold fold(*this, x, y);
     const float room = block.area.height - static_cast<float>(layout.height);
     const float down = Part(block.anchor, Anchor::Middle, Anchor::Bottom);
-    y += block.area.height > 0 ? std::max(room, 0.0f) * down : room * down;
+    y += (block.staysBelowTop ? std::max(room, 0.0f) : room) * down;
 
     const float across = Part(block.anchor, Anchor::Centre, Anchor::Right);
     const bool useTags = DrawSystem::Settings().useTagColors;

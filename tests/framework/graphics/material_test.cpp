@@ -36,6 +36,17 @@ TEST(Shader, KeysNameWhatTheDeviceDoes) {
     EXPECT_THROW(Shader::FromSource("mine", "pass glow"), std::invalid_argument);
 }
 
+TEST(Graphics, PaintsWithAShaderOfTheCallers) {
+    Canvas canvas(2, 1, Grey(200));
+    canvas.g.SetCustomMaterial(
+        std::make_shared<Shader>(Shader::FromSource("night", "pass tex subtract")));
+    canvas.g.DrawImage(Plain(1, 1, Grey(60)).get(), 0, 0);
+    canvas.g.SetCustomMaterial(nullptr);
+    canvas.g.DrawImage(Plain(1, 1, Grey(60)).get(), 1, 0);
+    EXPECT_EQ(canvas.Red(0, 0), 140);
+    EXPECT_EQ(canvas.Red(1, 0), 60);
+}
+
 TEST(MaterialCache, SharesAndForgetsMaterials) {
     MaterialCache& cache = MaterialCache::Get();
     cache.Clear();

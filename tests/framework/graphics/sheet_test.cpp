@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "canvas.h"
+#include "framework/graphics/mesh/offscreen_layer.h"
 #include "framework/graphics/text_box.h"
 #include "framework/graphics/text_source.h"
 
@@ -126,6 +127,31 @@ void DrawClipsAndTransforms(Graphics& g, Image& fish) {
     g.SetSelectedMatrix(saved);
 }
 
+// Two fish, the lower in front, and a text, all in a layer that is shown at one and a half its
+// size.
+void DrawLayer(Graphics& g, Image& fish) {
+    OffscreenLayer layer(
+        [&](Graphics& pond, OffscreenLayer&) {
+            pond.SetColor(Leaf);
+            pond.FillRect(0, 0, 27, 15);
+            pond.SetDepth(2);
+            pond.DrawImage(&fish, 8, 3);
+            pond.SetDepth(1);
+            pond.SetFlipMode(1);
+            pond.DrawImage(&fish, 2, 0);
+            pond.SetDepth(3);
+            pond.SetColor(White);
+            pond.DrawString("1", 21, 0);
+            return true;
+        },
+        nullptr,
+        [] {
+            return OffscreenLayer::Size{32, 32};
+        });
+    layer.RenderCamera();
+    g.DrawImageScaled(layer.GetImage().get(), 0, 0, 27, 15, 196, 60, 40, 20);
+}
+
 void DrawAnchors(Graphics& g) {
     int row = 0;
     for (const int vertical : {Anchor::Top, Anchor::Middle, Anchor::Bottom}) {
@@ -207,6 +233,7 @@ TEST(Sheet, LooksAsStored) {
     DrawBlends(g, *fish);
     DrawPictures(g, *fish);
     DrawClipsAndTransforms(g, *fish);
+    DrawLayer(g, *fish);
     DrawAnchors(g);
     DrawFonts(g);
     DrawTextBoxes(g);
