@@ -20,6 +20,9 @@
 #include "framework/data/codec/huffman_codec.h"
 #include "framework/data/codec/secure_text.h"
 #include "framework/data/codec/typed_serializer.h"
+#include "framework/graphics/graphics.h"
+#include "framework/graphics/image_parts.h"
+#include "framework/graphics/texture_atlas.h"
 #include "platform/engine/texture.h"
 
 // Feeds damaged bytes to everything that reads bytes from outside. A reader may throw what derives
@@ -119,11 +122,35 @@ void ReadPicture(ByteView data) {
     }
 }
 
+void ReadImageParts(ByteView data) {
+    const auto picture = Image::CreateBlank(40, 30, engine::Texture::FormatAlpha);
+    Graphics& g = *picture->GetGraphics();
+    AtlasPage(32, 32, -1, -1).LoadLayout(AsText(data));
+
+    const auto cutUp = Image::CreateBlank(9, 7);
+    cutUp->SetParts(ImageParts::Read(data.first(std::min<size_t>(data.size(), 200)),
+                                     [](int) { return Image::CreateBlank(3, 3); }));
+    g.DrawImageRegion(cutUp.get(), 1, 1, 9, 9, 0, 0);
+}
+
+void ReadMarkup(ByteView data) {
+    const std::string text = Utf8::Decode(data);
+    TextStyle::Parse(text);
+    const std::string plain = DrawSystem::PlainText(text);
+    const auto layout = DrawSystem::Layout(text, Font(), 50, 2);
+    std::string drawn;
+    for (const TextLayout::Run& run : layout->runs) {
+        drawn += run.style.text;
+    }
+    Expect(drawn.size() <= plain.size(), "a layout has no letters of its own");
+    Expect(layout->letterCount <= static_cast<int>(plain.size()), "letters are counted once");
+}
+
 // The first byte of the input picks the reader. New ones go to the end, so that old inputs keep
 // their meaning.
 constexpr void (*Readers[])(ByteView) = {
-    ReadTexts,     ReadNumbers,    ReadArrays, ReadFields,
-    ReadDataTable, ReadCompressed, ReadBase64, ReadPicture,
+    ReadTexts, ReadNumbers, ReadArrays, ReadFields, ReadDataTable, ReadCompressed, ReadBase64,
+    ReadPicture, ReadImageParts, ReadMarkup,
 };
 
 }  // namespace
