@@ -10,7 +10,7 @@ namespace heron {
 
 namespace {
 
-constexpr int PageWidth = 480;
+constexpr int PageWidth = 330;
 constexpr int Gap = 4;
 constexpr int TitleHeight = 7;
 constexpr Color8 Ground{186, 196, 178, 255};

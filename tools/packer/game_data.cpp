@@ -29,7 +29,13 @@ class DataPacker {
     std::vector<std::string> Pack() {
         const TextTable sets = TextTable::Read(pictures / "sets.tsv");
         for (size_t row = 0; row < sets.rows.size(); row++) {
-            PackSet(sets.Text(row, "Set"), sets.Text(row, "File"));
+            const std::string& name = sets.Text(row, "Set");
+            if (options.onlySet.empty() || options.onlySet == name) {
+                PackSet(name, sets.Text(row, "File"));
+            }
+        }
+        if (!options.onlySet.empty()) {
+            return std::move(placeholders);
         }
         Save("slot04.dat", WriteArchive({}));
         Save("spare.dat", WriteArchive({}));

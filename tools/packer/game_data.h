@@ -11,6 +11,7 @@ struct PackOptions {
     std::filesystem::path
         output;  // gets the game's data; files that would stay the same stay alone
     std::filesystem::path sheets;  // when not empty, gets contact sheets of all pictures
+    std::string onlySet;           // when not empty, nothing but this set of pictures is made
 };
 
 // Makes the whole data folder of the game from its sources. The same sources give the same bytes.

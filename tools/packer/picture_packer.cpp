@@ -9,6 +9,7 @@ namespace heron {
 namespace {
 
 constexpr int LargestSide = 1024;
+const Layer Hidden{Layer::Kind::Nothing, {}, {}, 0, 0, 255, 0, 0};
 
 // Places pictures beside each other, in rows; equal ones share a place.
 class Sheet {
@@ -93,7 +94,7 @@ DrawnAnimation DrawAnimation(const ArtEntry& entry, const ArtScript& script,
         const Box& box = entry.frames[frame];
         std::vector<Layer> layers;
         if (drawn.isPlaceholder) {
-            layers.resize(entry.layers, {Layer::Kind::Nothing, {}, {}, 0, 0, 255, 0, 0});
+            layers.resize(entry.layers, Hidden);
             layers.back() = {Layer::Kind::Picture,
                              box,
                              MakePlaceholder(box.width, box.height, entry.set, entry.number,
@@ -110,12 +111,17 @@ DrawnAnimation DrawAnimation(const ArtEntry& entry, const ArtScript& script,
             frameWish.numbers["frames"] = static_cast<double>(entry.frames.size());
             frameWish.numbers.emplace("phase", 0);
             layers = artist.Draw(entry.name, frameWish);
+            for (Layer& layer : layers) {
+                if (layer.kind == Layer::Kind::Picture && layer.picture.IsEmpty()) {
+                    layer = Hidden;
+                }
+            }
         }
         if (layers.size() > static_cast<size_t>(entry.layers)) {
             throw ArtError(entry.set + " " + entry.name + " has " + std::to_string(layers.size()) +
                            " layers, more than the list says");
         }
-        layers.resize(entry.layers, {Layer::Kind::Nothing, {}, {}, 0, 0, 255, 0, 0});
+        layers.resize(entry.layers, Hidden);
         drawn.frames.push_back(std::move(layers));
     }
     return drawn;

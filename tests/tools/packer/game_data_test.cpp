@@ -109,7 +109,7 @@ TEST(GameData, HasAHeadClothesAndIconsForEveryRecord) {
 TEST(GameData, IsTheSameFromTheSameSources) {
     const std::filesystem::path again = BUILD_DIR "/data-again";
     std::filesystem::remove_all(again);
-    PackGameData({SOURCE_DIR "/assets", again, {}});
+    PackGameData({SOURCE_DIR "/assets", again, {}, {}});
     int files = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(again)) {
         if (entry.is_regular_file()) {

@@ -9,11 +9,12 @@
 namespace {
 
 constexpr const char* Usage =
-    "usage: packer ASSETS DATA [--complete] [--sheets DIR]   makes the game's data folder\n"
-    "       packer --header INDEX.TSV HEADER                  makes the header with the pictures' "
+    "usage: packer ASSETS DATA [--complete] [--sheets DIR] [--only SET]   makes the data folder\n"
+    "       packer --header INDEX.TSV HEADER   makes the header with the pictures' "
     "names\n"
     "  --complete    a picture or sound that is still missing is an error\n"
-    "  --sheets DIR  writes pages with all pictures to look at\n";
+    "  --sheets DIR  writes pages with all pictures to look at\n"
+    "  --only SET    makes nothing but this set of pictures\n";
 
 int WriteHeader(const std::string& index, const std::string& header) {
     const std::string text = heron::MakeArtHeader(heron::ReadArtList(index));
@@ -22,7 +23,7 @@ int WriteHeader(const std::string& index, const std::string& header) {
 }
 
 int Pack(int count, char** words) {
-    heron::PackOptions options{words[1], words[2], {}};
+    heron::PackOptions options{words[1], words[2], {}, {}};
     bool complete = false;
     for (int i = 3; i < count; i++) {
         const std::string word = words[i];
@@ -30,6 +31,8 @@ int Pack(int count, char** words) {
             complete = true;
         } else if (word == "--sheets" && i + 1 < count) {
             options.sheets = words[++i];
+        } else if (word == "--only" && i + 1 < count) {
+            options.onlySet = words[++i];
         } else {
             std::cerr << Usage;
             return 2;

@@ -12,8 +12,9 @@ namespace heron {
 
 namespace {
 
-constexpr auto BlockWords = std::to_array<std::string_view>(
-    {"picture", "part", "if", "repeat", "at", "mirror", "group", "solid", "turn", "move", "tilt"});
+constexpr auto BlockWords =
+    std::to_array<std::string_view>({"picture", "part", "if", "repeat", "at", "mirror", "group",
+                                     "within", "solid", "turn", "move", "tilt"});
 
 class Reader {
   public:

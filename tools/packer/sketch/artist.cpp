@@ -284,6 +284,19 @@ class Run {
         Blit(half, Sheet(), 0, 0);
         Blit(MirrorColumns(half), Sheet(), twice - half.Width(), 0);
     }
+    // What is painted shows only on pixels that had the colour before.
+    void Within() {
+        const Color8 ground = Color(1);
+        const Bitmap pattern = PaintAside();
+        Bitmap& sheet = Sheet();
+        for (int y = 0; y < sheet.Height(); y++) {
+            for (int x = 0; x < sheet.Width(); x++) {
+                if (sheet.Get(x, y) == ground) {
+                    Put(sheet, x, y, pattern.Get(x, y));
+                }
+            }
+        }
+    }
     void Flip() { Sheet() = MirrorColumns(Sheet()); }
 
     void Fill() { FillBox(Sheet(), {0, 0, Sheet().Width(), Sheet().Height()}, Color(1)); }
@@ -417,6 +430,7 @@ class Run {
             {"group", &Run::Group},
             {"mirror", &Run::Mirror},
             {"flip", &Run::Flip},
+            {"within", &Run::Within},
             {"fill", &Run::Fill},
             {"box", &Run::BoxStep},
             {"frame", &Run::FrameStep},
