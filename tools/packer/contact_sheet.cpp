@@ -10,7 +10,8 @@ namespace heron {
 
 namespace {
 
-constexpr int PageWidth = 330;
+constexpr int PageWidth = 340;
+constexpr int PartHeight = 450;
 constexpr int Gap = 4;
 constexpr int TitleHeight = 7;
 constexpr Color8 Ground{186, 196, 178, 255};
@@ -67,8 +68,11 @@ Bitmap ContactSheet::Compose() const {
 void ContactSheet::Save(const std::filesystem::path& folder) const {
     const Bitmap page = Compose();
     WholeFile::Write(folder / (set + ".png"), EncodePng(page));
-    if (page.Height() * 3 <= 8192) {
-        WholeFile::Write(folder / (set + "-3x.png"), EncodePng(Enlarge(page, 3)));
+    for (int part = 0; part * PartHeight < page.Height(); part++) {
+        const int height = std::min(PartHeight, page.Height() - part * PartHeight);
+        const Bitmap piece = Crop(page, 0, part * PartHeight, PageWidth, height);
+        WholeFile::Write(folder / (set + "-large-" + std::to_string(part + 1) + ".png"),
+                         EncodePng(Enlarge(piece, 3)));
     }
 }
 

@@ -16,7 +16,7 @@ class ContactSheet {
     void Add(const DrawnAnimation& drawn);
     void Add(const std::string& title, std::vector<Bitmap> frames);
 
-    // Writes SET.png as large as on the canvas, and SET-3x.png as the window shows it.
+    // Writes SET.png as large as on the canvas, and SET-large-1.png ... three times larger.
     void Save(const std::filesystem::path& folder) const;
 
   private:

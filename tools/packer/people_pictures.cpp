@@ -38,10 +38,10 @@ Bitmap DrawPersonSheet(const Artist& artist, const std::string& picture, Artist:
     return sheet;
 }
 
-void PackSheets(const std::filesystem::path& table, const std::string& picture, int columns,
-                const ArtScript& script, SetWriter& set, ContactSheet& contact) {
-    const TextTable rows = TextTable::Read(table);
-    const Artist artist(script);
+// The heads or the clothes of everybody, by their numbers.
+std::map<int, Bitmap> DrawSheets(const TextTable& rows, const std::string& picture, int columns,
+                                 const ArtScript& script) {
+    std::map<int, Bitmap> sheets;
     for (size_t row = 0; row < rows.rows.size(); row++) {
         Artist::Wish wish;
         for (const std::string& column : rows.columns) {
@@ -49,15 +49,54 @@ void PackSheets(const std::filesystem::path& table, const std::string& picture, 
             name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
             wish.texts[name] = rows.Text(row, column);
         }
+        sheets[rows.Number(row, "Number")] =
+            DrawPersonSheet(Artist(script), picture, wish, columns);
+    }
+    return sheets;
+}
+
+void PackSheets(const TextTable& rows, const std::map<int, Bitmap>& sheets,
+                const std::string& picture, SetWriter& set, ContactSheet& contact) {
+    for (size_t row = 0; row < rows.rows.size(); row++) {
         const int number = rows.Number(row, "Number");
-        const Bitmap sheet = DrawPersonSheet(artist, picture, wish, columns);
+        const Bitmap& sheet = sheets.at(number);
+        const int columns = sheet.Width() / Cell;
         const bool clothes = picture == "Clothes";
         set.AddImage(picture + std::to_string(number), sheet,
                      clothes && number <= LastShortPart ? number + ClothesSlot : number);
         contact.Add(std::to_string(number) + " " + rows.Text(row, "Name"),
-                    {Crop(sheet, 0, 2 * Cell, columns * Cell, 2 * Cell)});
+                    {Crop(sheet, 0, 2 * Cell, columns * Cell, Cell),
+                     Crop(sheet, 0, 3 * Cell, clothes ? columns * Cell : Cell, Cell)});
     }
 }
+
+// Dresses a pose for the contact sheet.
+class Model {
+  public:
+    Model(Bitmap headSheet, Bitmap clothesSheet)
+        : head(std::move(headSheet)), clothes(std::move(clothesSheet)) {}
+
+    std::vector<Bitmap> Show(const AnimationData& pose) const {
+        std::vector<Bitmap> frames;
+        for (int frame = 0; frame < pose.frames; frame++) {
+            Bitmap picture(36, 42);
+            for (const std::vector<KeyState>& layer : pose.layers) {
+                const KeyState& key = layer[frame];
+                if (key.kind == Head || key.kind == Clothes) {
+                    const Bitmap& sheet = key.kind == Head ? head : clothes;
+                    Blit(Crop(sheet, key.sourceX, key.sourceY, key.width, key.height), picture,
+                         18 + key.x, 38 + key.y);
+                }
+            }
+            frames.push_back(std::move(picture));
+        }
+        return frames;
+    }
+
+  private:
+    Bitmap head;
+    Bitmap clothes;
+};
 
 // The frames of a pose, one word each: `_` when he sits, the column of the clothes, and the head.
 class PoseWriter {
@@ -130,15 +169,18 @@ void PackSpecialPoses(SetWriter& set) {
                      {1, {{KeyState{}}, {{Head, -10, -14, 20, 14, 6, 2 * Cell + 6}}}, {}});
 }
 
-void PackPoses(const std::filesystem::path& file, SetWriter& set) {
+void PackPoses(const std::filesystem::path& file, const Model& model, SetWriter& set,
+               ContactSheet& contact) {
     PackSpecialPoses(set);
     const TextTable table = TextTable::Read(file);
     for (size_t row = 0; row < table.rows.size(); row++) {
         const PoseWriter writer(table, row);
         int number = table.Number(row, "First");
         for (const int facing : TextUtil::SplitInts(table.Text(row, "Facings"), " ")) {
-            set.AddAnimation(number, table.Text(row, "Name") + std::to_string(number),
-                             writer.Make(facing));
+            const AnimationData pose = writer.Make(facing);
+            const std::string& name = table.Text(row, "Name");
+            set.AddAnimation(number, name + std::to_string(number), pose);
+            contact.Add(std::to_string(number) + " " + name, model.Show(pose));
             number++;
         }
     }
@@ -148,13 +190,35 @@ void PackPoses(const std::filesystem::path& file, SetWriter& set) {
 
 std::vector<std::string> PackPeople(const std::string& name, const std::filesystem::path& assets,
                                     const ArtScript& script, SetWriter& set, ContactSheet& sheet) {
-    const std::filesystem::path folder = assets / "pictures" / name;
+    constexpr int HeadColumns = 4;
+    constexpr int ClothesColumns = 8;
+    const std::filesystem::path pictures = assets / "pictures";
+    const TextTable headRows = TextTable::Read(pictures / "heads" / "heads.tsv");
     if (name == "heads") {
-        PackSheets(folder / "heads.tsv", "Head", 4, script, set, sheet);
-    } else {
-        PackSheets(folder / "clothes.tsv", "Clothes", 8, script, set, sheet);
-        PackPoses(folder / "poses.tsv", set);
+        PackSheets(headRows, DrawSheets(headRows, "Head", HeadColumns, script), "Head", set, sheet);
+        return {};
     }
+
+    const TextTable clothesRows = TextTable::Read(pictures / "poses" / "clothes.tsv");
+    const auto clothes = DrawSheets(clothesRows, "Clothes", ClothesColumns, script);
+    PackSheets(clothesRows, clothes, "Clothes", set, sheet);
+
+    ArtScript headScript;
+    headScript.ReadFolder(pictures / "heads");
+    const auto heads = DrawSheets(headRows, "Head", HeadColumns, headScript);
+    const TextTable people = TextTable::Read(assets / "tables" / "characters.tsv");
+    const AnimationData portrait{1,
+                                 {{{Clothes, -16, -30, Cell, Cell, 0, 2 * Cell}},
+                                  {{Head, -16, -34, Cell, Cell, 0, 2 * Cell}}},
+                                 {}};
+    std::vector<Bitmap> everybody;
+    for (size_t row = 0; row < people.rows.size(); row++) {
+        const Model model(heads.at(people.Number(row, "BodyImage")),
+                          clothes.at(people.Number(row, "Clothes")));
+        everybody.push_back(model.Show(portrait).front());
+    }
+    sheet.Add("Everybody", std::move(everybody));
+    PackPoses(pictures / "poses" / "poses.tsv", {heads.at(3), clothes.at(3)}, set, sheet);
     return {};
 }
 

@@ -143,6 +143,13 @@ class Run {
         if (name == "paint" && count == 4) {  // a material of one's own: light, middle, dark, edge
             return AddMaterial({ToColor(a[0]), ToColor(a[1]), ToColor(a[2]), ToColor(a[3])});
         }
+        if (name == "tone" && count == 2) {  // of a material: 0 edge, 1 dark, 2 middle, 3 light
+            const Material& material = materials.at(static_cast<size_t>(a[0] - FirstMaterial));
+            return ToNumber(a[1] < 1   ? material.outline
+                            : a[1] < 2 ? material.dark
+                            : a[1] < 3 ? material.middle
+                                       : material.light);
+        }
         if (count == 2 && (name == "min" || name == "max")) {
             return name == "min" ? std::min(a[0], a[1]) : std::max(a[0], a[1]);
         }
@@ -315,6 +322,9 @@ class Run {
             DrawLine(Sheet(), corners[i - 1], corners[i], Color(1));
         }
     }
+    void Bar() {  // the ends, width, colour
+        DrawBar(Sheet(), {X(1), Y(2)}, {X(3), Y(4)}, Number(5), Color(6));
+    }
     void Dot() {
         Put(Sheet(), static_cast<int>(std::floor(X(1))), static_cast<int>(std::floor(Y(2))),
             Color(3));
@@ -430,6 +440,7 @@ class Run {
             {"group", &Run::Group},
             {"mirror", &Run::Mirror},
             {"flip", &Run::Flip},
+            {"bar", &Run::Bar},
             {"within", &Run::Within},
             {"fill", &Run::Fill},
             {"box", &Run::BoxStep},

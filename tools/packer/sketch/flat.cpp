@@ -70,6 +70,22 @@ void DrawLine(Bitmap& target, FlatPoint from, FlatPoint to, Color8 color) {
     }
 }
 
+void DrawBar(Bitmap& target, FlatPoint from, FlatPoint to, double width, Color8 color) {
+    const double across = to.x - from.x;
+    const double down = to.y - from.y;
+    const double square = std::max(across * across + down * down, 1e-9);
+    for (int row = 0; row < target.Height(); row++) {
+        for (int column = 0; column < target.Width(); column++) {
+            const double x = column + 0.5 - from.x;
+            const double y = row + 0.5 - from.y;
+            const double part = std::clamp((x * across + y * down) / square, 0.0, 1.0);
+            if (std::hypot(x - part * across, y - part * down) <= width / 2) {
+                Put(target, column, row, color);
+            }
+        }
+    }
+}
+
 void AddOutline(Bitmap& target, Color8 color) {
     const Bitmap before = target;
     for (int y = 0; y < target.Height(); y++) {

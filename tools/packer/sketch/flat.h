@@ -21,6 +21,9 @@ void FillShape(Bitmap& target, const std::vector<FlatPoint>& corners, Color8 col
 // One pixel wide, both ends included.
 void DrawLine(Bitmap& target, FlatPoint from, FlatPoint to, Color8 color);
 
+// A line with round ends.
+void DrawBar(Bitmap& target, FlatPoint from, FlatPoint to, double width, Color8 color);
+
 // Colours the transparent pixels that touch a visible one with their sides.
 void AddOutline(Bitmap& target, Color8 color);
 void ReplaceColor(Bitmap& target, Color8 from, Color8 to);
