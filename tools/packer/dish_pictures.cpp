@@ -23,7 +23,7 @@ class DishPainter {
   public:
     explicit DishPainter(const ArtScript& known) : script(known) {}
 
-    bool Knows(const std::string& ingredient) const { return script.pictures.contains(ingredient); }
+    bool Knows(const std::string& ingredient) const { return script.parts.contains(ingredient); }
 
     Bitmap Draw(const std::string& ingredient, int number, int plate, bool large) const {
         const int side = large ? Large : Small;
@@ -37,9 +37,11 @@ class DishPainter {
         }
         Artist::Wish wish;
         wish.box = {0, 0, side, side};
+        wish.texts["food"] = ingredient;
+        wish.numbers["number"] = number;
         wish.numbers["plate"] = plate;
         wish.numbers["large"] = large;
-        return Flatten(Artist(script).Draw(ingredient, wish), wish.box);
+        return Flatten(Artist(script).Draw("Dish", wish), wish.box);
     }
 
   private:

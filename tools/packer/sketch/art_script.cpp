@@ -14,7 +14,7 @@ namespace {
 
 constexpr auto BlockWords =
     std::to_array<std::string_view>({"picture", "part", "if", "repeat", "at", "mirror", "group",
-                                     "within", "solid", "turn", "move", "tilt"});
+                                     "within", "scale", "solid", "turn", "move", "tilt"});
 
 class Reader {
   public:

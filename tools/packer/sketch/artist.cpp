@@ -265,13 +265,20 @@ class Run {
     Bitmap& Sheet() { return sheets.empty() ? Top().picture : sheets.back(); }
 
     void At() {
-        const double x = Number(1);
-        const double y = Number(2);
+        const double x = Size(1);
+        const double y = Size(2);
         shiftX += x;
         shiftY += y;
         Steps(step->body);
         shiftX -= x;
         shiftY -= y;
+    }
+
+    void Scale() {
+        const double before = scale;
+        scale *= Number(1);
+        Steps(step->body);
+        scale = before;
     }
 
     Bitmap PaintAside() {
@@ -286,7 +293,7 @@ class Run {
         Blit(group, Sheet(), 0, 0);
     }
     void Mirror() {
-        const auto twice = static_cast<int>(std::lround(2 * (Number(1) + shiftX)));
+        const auto twice = static_cast<int>(std::lround(2 * X(1)));
         const Bitmap half = PaintAside();
         Blit(half, Sheet(), 0, 0);
         Blit(MirrorColumns(half), Sheet(), twice - half.Width(), 0);
@@ -311,10 +318,10 @@ class Run {
     void FrameStep() { DrawFrame(Sheet(), ReadBox(), Color(5)); }
     Box ReadBox() {
         const auto place = [](double v) { return static_cast<int>(std::floor(v)); };
-        return {place(Number(1) + shiftX), place(Number(2) + shiftY), Whole(3), Whole(4)};
+        return {place(X(1)), place(Y(2)), place(Size(3)), place(Size(4))};
     }
-    void Disc() { FillOval(Sheet(), X(1), Y(2), Number(3), Number(3), Color(4)); }
-    void Oval() { FillOval(Sheet(), X(1), Y(2), Number(3), Number(4), Color(5)); }
+    void Disc() { FillOval(Sheet(), X(1), Y(2), Size(3), Size(3), Color(4)); }
+    void Oval() { FillOval(Sheet(), X(1), Y(2), Size(3), Size(4), Color(5)); }
     void Shape() { FillShape(Sheet(), Corners(2), Color(1)); }
     void Line() {
         const std::vector<FlatPoint> corners = Corners(2);
@@ -323,14 +330,18 @@ class Run {
         }
     }
     void Bar() {  // the ends, width, colour
-        DrawBar(Sheet(), {X(1), Y(2)}, {X(3), Y(4)}, Number(5), Color(6));
+        DrawBar(Sheet(), {X(1), Y(2)}, {X(3), Y(4)}, Size(5), Color(6));
     }
     void Dot() {
-        Put(Sheet(), static_cast<int>(std::floor(X(1))), static_cast<int>(std::floor(Y(2))),
+        const int side = std::max(1, static_cast<int>(scale));
+        FillBox(
+            Sheet(),
+            {static_cast<int>(std::floor(X(1))), static_cast<int>(std::floor(Y(2))), side, side},
             Color(3));
     }
-    double X(size_t word) { return Number(word) + shiftX; }
-    double Y(size_t word) { return Number(word) + shiftY; }
+    double X(size_t word) { return Size(word) + shiftX; }
+    double Y(size_t word) { return Size(word) + shiftY; }
+    double Size(size_t word) { return Number(word) * scale; }
     std::vector<FlatPoint> Corners(size_t word) {
         std::vector<FlatPoint> corners;
         for (; word < words.size(); word += 2) {
@@ -440,6 +451,7 @@ class Run {
             {"group", &Run::Group},
             {"mirror", &Run::Mirror},
             {"flip", &Run::Flip},
+            {"scale", &Run::Scale},
             {"bar", &Run::Bar},
             {"within", &Run::Within},
             {"fill", &Run::Fill},
@@ -481,6 +493,7 @@ class Run {
     std::vector<std::string> words;  // of the step, with texts filled in
     double shiftX = 0;
     double shiftY = 0;
+    double scale = 1;            // of flat things; lines and rows of pixels stay as they are
     std::vector<Bitmap> sheets;  // of the groups that are being painted
     SolidModel model;
 };
