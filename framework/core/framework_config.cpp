@@ -31,6 +31,8 @@ const Field Fields[] = {
     {"resetStatics", &FrameworkConfig::resetStatics},
     {"showOwnApp", &FrameworkConfig::showOwnApp},
     {"externalLinks", &FrameworkConfig::externalLinks},
+    {"gameNumber", &FrameworkConfig::gameNumber},
+    {"storeLink", &FrameworkConfig::storeLink},
     {"languageSetting", &FrameworkConfig::languageSetting},
     {"cultureSuffix", &FrameworkConfig::cultureSuffix},
     {"autoShrinkText", &FrameworkConfig::autoShrinkText},

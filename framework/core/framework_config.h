@@ -34,6 +34,8 @@ class FrameworkConfig {
     inline static bool resetStatics = false;
     inline static bool showOwnApp = false;  // the list of other apps may name this one
     inline static bool externalLinks = false;
+    inline static int gameNumber = 58;    // by which the forms of the web service know the game
+    inline static std::string storeLink;  // the game's page in a store, if it has one
 
     // Language and text
     inline static int languageSetting = -1;  // 0 Japanese, 1 English, -1 as the system

@@ -5,6 +5,7 @@
 
 #include "framework/data/codec/field_stream.h"
 #include "game/data/data_record_base.h"
+#include "game/data/furniture_picture.h"
 #include "game/data/row_reader.h"
 
 namespace heron {
@@ -123,6 +124,7 @@ struct FurnitureType : DataRecordBase {
     int32_t joinLook = -1;
     int32_t loneLook = -1;
     Script fixedWhile;
+    std::vector<FurnitureFrame> pictures;  // by frame, for drawing; empty without pictures
 
     int32_t state = 0;  // 1 = can be built
     bool isNew = false;

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <optional>
 
 #include "framework/core/geometry_values.h"
 
@@ -26,6 +25,9 @@ class GameTables {
                                                           {"Legend", 420, 10}}};
     static int ShopLevelOf(int32_t rating);  // 0 to 5
 
+    // How good a thing is, 0 to 5, by its quality.
+    static int SizeTier(int32_t quality);
+
     static constexpr std::array<const char*, 4> DishValues = {"Taste", "Looks", "Smell", "Filling"};
     static constexpr std::array<const char*, 4> SkillNames = {"Stamina", "Cooking", "Ideas",
                                                               "Speed"};
@@ -39,7 +41,8 @@ class GameTables {
     static constexpr std::array<Season, 4> Seasons{
         {{"Spring", "Spr"}, {"Summer", "Sum"}, {"Autumn", "Aut"}, {"Winter", "Win"}}};
 
-    // What somebody does: by activity 0 to 8, then by action.
+    // What somebody does now: his action (see People), where it says more, else his activity 0
+    // to 8.
     static const char* DoingText(int activity, int action);
 
     // One step on the slanted screen for each facing, in halves of a cell.

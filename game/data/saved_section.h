@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "framework/data/codec/data_table.h"
 #include "framework/data/codec/field_stream.h"
 
 namespace heron {
@@ -13,5 +14,10 @@ struct SavedSection {
     int number;
     std::function<void(FieldStream&)> fields;
 };
+
+// The table into which a saved game is loaded: the numbers of StateWords, with the EventLog's
+// counts as a table below, money and guests of Accounts, the shop's name, and a place for each
+// section.
+DataTable MakeSaveTemplate();
 
 }  // namespace heron

@@ -1,0 +1,70 @@
+#include "game/data/balloon.h"
+
+#include <array>
+#include <cstddef>
+
+namespace heron {
+
+const BalloonStyle& StyleOf(Balloon balloon) {
+    static constexpr std::array<BalloonStyle, BalloonCount> Styles{{{"Nice", 2},
+                                                                    {"Great", 3},
+                                                                    {"That's all"},
+                                                                    {"Done!", 1},
+                                                                    {"No lane!", 1, true},
+                                                                    {"Yum!"},
+                                                                    {"Hmm"},
+                                                                    {"No seat?", 1, true},
+                                                                    {"I give up", 0, true},
+                                                                    {"Good night"},
+                                                                    {"Fun!"},
+                                                                    {"Pretty!"},
+                                                                    {"No cook!", 1, true},
+                                                                    {"Phew"},
+                                                                    {"Refreshed!"},
+                                                                    {"Cosy!"},
+                                                                    {"Tasty!"},
+                                                                    {"Delicious!"},
+                                                                    {"Cute!"},
+                                                                    {"I did it!"},
+                                                                    {"One, please!"},
+                                                                    {"Never mind"},
+                                                                    {"Warm!"},
+                                                                    {"Cool!"},
+                                                                    {"Nothing I like"},
+                                                                    {"Sweet!"},
+                                                                    {"Clever!"},
+                                                                    {"Lucky!"},
+                                                                    {"Tidy!"},
+                                                                    {"Quick!"},
+                                                                    {"Off to help"},
+                                                                    {"Farewell"},
+                                                                    {"Oh no"},
+                                                                    {"Hungry!", 1},
+                                                                    {"New!", 1},
+                                                                    {"Better!", 1},
+                                                                    {"Lovely!", 1},
+                                                                    {"Thanks", 1},
+                                                                    {"      pc"},
+                                                                    {"No way in!", 4, true},
+                                                                    {"Well done"},
+                                                                    {"Let's go!"},
+                                                                    {"Big!"},
+                                                                    {"Loud!"},
+                                                                    {"Soft!"},
+                                                                    {"Fresh!"},
+                                                                    {"Shiny!"},
+                                                                    {"Funny!"},
+                                                                    {"Calm!"},
+                                                                    {"Old!"},
+                                                                    {"Wow!"},
+                                                                    {"Ahh"},
+                                                                    {"Welcome!"},
+                                                                    {"So full!"},
+                                                                    {"Time to go"},
+                                                                    {"Too dear"},
+                                                                    {"Hello!"},
+                                                                    {"Last orders!"}}};
+    return Styles.at(static_cast<size_t>(balloon));
+}
+
+}  // namespace heron
