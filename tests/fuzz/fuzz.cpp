@@ -14,6 +14,7 @@
 #include "framework/core/text_util.h"
 #include "framework/core/url_encoder.h"
 #include "framework/core/utf8.h"
+#include "framework/data/archive/data_file.h"
 #include "framework/data/codec/base64_util.h"
 #include "framework/data/codec/data_table.h"
 #include "framework/data/codec/field_stream.h"
@@ -146,12 +147,32 @@ void ReadMarkup(ByteView data) {
     Expect(layout->letterCount <= static_cast<int>(plain.size()), "letters are counted once");
 }
 
+void ReadArchive(ByteView data) {
+    const DataFile file(data);
+    for (const std::string& name : file.GetNames()) {
+        if (file.Contains(name)) {
+            file.ReadLines(name);
+        }
+    }
+}
+
 // The first byte of the input picks the reader. New ones go to the end, so that old inputs keep
 // their meaning.
+// clang-format off: a line each
 constexpr void (*Readers[])(ByteView) = {
-    ReadTexts, ReadNumbers, ReadArrays, ReadFields, ReadDataTable, ReadCompressed, ReadBase64,
-    ReadPicture, ReadImageParts, ReadMarkup,
+    ReadTexts,
+    ReadNumbers,
+    ReadArrays,
+    ReadFields,
+    ReadDataTable,
+    ReadCompressed,
+    ReadBase64,
+    ReadPicture,
+    ReadImageParts,
+    ReadMarkup,
+    ReadArchive,
 };
+// clang-format on
 
 }  // namespace
 }  // namespace heron

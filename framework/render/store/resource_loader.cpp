@@ -25,13 +25,14 @@ ResourceLoader::LanguageFolders languageFolders;
 // The best file of that name under a folder of the shipped data; empty when there is none.
 fs::path Find(std::string_view folder, std::string_view name) {
     const std::string& shipped = engine::Application::GetFolders().shipped;
-    if (!shipped.empty()) {
-        const fs::path root = fs::path(shipped) / FrameworkConfig::dataPrefix / folder;
-        for (const std::string& path : ResourceLoader::CandidatePaths(StoredName::Check(name))) {
-            std::error_code ignored;  // what cannot be looked at does not exist for us
-            if (fs::is_regular_file(root / path, ignored)) {
-                return root / path;
-            }
+    if (shipped.empty() || !StoredName::IsSafe(StoredName::Normalize(name))) {
+        return {};
+    }
+    const fs::path root = fs::path(shipped) / FrameworkConfig::dataPrefix / folder;
+    for (const std::string& path : ResourceLoader::CandidatePaths(name)) {
+        std::error_code ignored;  // what cannot be looked at does not exist for us
+        if (fs::is_regular_file(root / path, ignored)) {
+            return root / path;
         }
     }
     return {};

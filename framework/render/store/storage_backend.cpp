@@ -126,9 +126,11 @@ class ShippedBackend : public StorageBackend {
   public:
     void Write(std::string_view name, ByteView) override { Refuse(name); }
     std::optional<Bytes> Read(std::string_view name) const override {
-        return ResourceLoader::LoadBytes(name);
+        return ResourceLoader::LoadBytes(StoredName::Check(name));
     }
-    bool Exists(std::string_view name) const override { return ResourceLoader::Exists(name); }
+    bool Exists(std::string_view name) const override {
+        return ResourceLoader::Exists(StoredName::Check(name));
+    }
     void Delete(std::string_view name) override { Refuse(name); }
     std::vector<std::string> List() const override { return {}; }
 

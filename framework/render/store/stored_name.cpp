@@ -18,14 +18,19 @@ std::string StoredName::Normalize(std::string_view name) {
     return result;
 }
 
+bool StoredName::IsSafe(std::string_view name) {
+    const std::string parts = "/" + std::string(name) + "/";
+    return !name.empty() && name.front() != '/' && parts.find("/./") == std::string::npos &&
+           parts.find("/../") == std::string::npos &&
+           std::none_of(name.begin(), name.end(), [](char character) {
+               return character == ':' || character == 127 ||
+                      static_cast<unsigned char>(character) < ' ';
+           });
+}
+
 std::string StoredName::Check(std::string_view name) {
     std::string result = Normalize(name);
-    const std::string framed = "/" + result + "/";
-    const bool hasBadCharacter = std::any_of(result.begin(), result.end(), [](char character) {
-        return character == ':' || static_cast<unsigned char>(character) < ' ' || character == 127;
-    });
-    if (result.empty() || result.front() == '/' || hasBadCharacter ||
-        framed.find("/./") != std::string::npos || framed.find("/../") != std::string::npos) {
+    if (!IsSafe(result)) {
         throw std::invalid_argument("not a name for a file: " + result);
     }
     return result;

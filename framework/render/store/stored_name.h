@@ -12,8 +12,11 @@ class StoredName {
     // Trims the name and writes it with single `/`, whatever slashes it had.
     static std::string Normalize(std::string_view name);
 
-    // The normalised name. std::invalid_argument for one that is empty or could leave the folder:
-    // with a colon, a control character, a part `.` or `..`, or a slash in front.
+    // Whether a normalised name stays in its folder: not empty, without colon, control character,
+    // part `.` or `..`, or slash in front.
+    static bool IsSafe(std::string_view name);
+
+    // The normalised name; std::invalid_argument when it is not safe.
     static std::string Check(std::string_view name);
 };
 
