@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "framework/core/framework_config.h"
 #include "framework/core/stream_exception.h"
 #include "framework/core/text_util.h"
+#include "framework/data/codec/save_texts.h"
 
 namespace heron {
 
@@ -73,10 +75,14 @@ std::optional<std::string> BinarySerializer::ReadOptionalString(InputStream& in)
     if (!bytes) {
         return std::nullopt;
     }
-    return TextUtil::DecodeText(*bytes);
+    const std::string text = TextUtil::DecodeText(*bytes);
+    return FrameworkConfig::saveTextTable ? SaveTexts::TranslateOnRead(text) : text;
 }
 
 void BinarySerializer::WriteString(OutputStream& out, std::optional<std::string_view> text) {
+    if (text && FrameworkConfig::saveTextTable) {
+        SaveTexts::CollectOnWrite(*text);
+    }
     WriteByteArray(out, text ? std::optional(AsBytes(*text)) : std::nullopt);
 }
 
