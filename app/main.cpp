@@ -53,9 +53,7 @@ int Play(const engine::ApplicationSettings& settings, int64_t seed) {
     };
     hooks.draw = [&] { harbour.Draw(); };
     Application::SetHooks(hooks);
-    const int code = Application::Run();
-    Application::Stop();
-    return code;
+    return Application::Run();
 }
 
 }  // namespace
@@ -78,10 +76,12 @@ int main(int count, char** words) {
         FrameworkConfig::networkEnabled = false;
     }
     Application::networkEnabled = FrameworkConfig::networkEnabled;
+    int code = Failed;
     try {
-        return Play(settings, options.seed);
+        code = Play(settings, options.seed);
     } catch (const std::exception& error) {
         engine::Log(error.what());
-        return Failed;
     }
+    Application::Stop();
+    return code;
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdlib>
 #include <stdexcept>
 
 #include "platform/engine/log.h"
@@ -104,7 +105,9 @@ struct Window::State {
 };
 
 Window::Window(const std::string& title, int width, int height) : state(std::make_unique<State>()) {
-    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // the picture is drawn without a GPU
+    if (!std::getenv("XDG_RUNTIME_DIR")) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");  // Wayland needs that folder and complains loudly
+    }
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
@@ -115,6 +118,9 @@ Window::Window(const std::string& title, int width, int height) : state(std::mak
     if (driver == "offscreen" || driver == "dummy") {
         throw NoWindow("only the driver \"" + driver + "\"");
     }
+    // Showing a finished picture needs no GPU: without one it takes a sixth of the memory and less
+    // time. Only Wayland knows no other way.
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, driver == "wayland" ? "1" : "0");
 
     SDL_Rect desktop{0, 0, width, height};
     SDL_GetDisplayUsableBounds(0, &desktop);
