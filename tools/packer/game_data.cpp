@@ -18,6 +18,9 @@ namespace heron {
 
 namespace {
 
+// Images from here on are named by their slots and leave the lower ones free.
+constexpr int FirstPartImage = 100;
+
 class DataPacker {
   public:
     explicit DataPacker(const PackOptions& wishes)
@@ -37,6 +40,7 @@ class DataPacker {
         if (!options.onlySet.empty()) {
             return std::move(placeholders);
         }
+        PackBanners();
         Save("slot04.dat", WriteArchive({}));
         Save("spare.dat", WriteArchive({}));
         for (const auto& [name, bytes] : PackTables(options.assets / "tables")) {
@@ -64,7 +68,12 @@ class DataPacker {
         script.ReadFolder(pictures / name);
         SetWriter set;
         ContactSheet sheet(name);
-        PackImages(name, script, set, sheet);
+        for (const WholeImage& image : DrawImages(name, script, sheet)) {
+            set.AddImage(image.name, image.picture, image.slot);
+            if (image.slot < FirstPartImage) {
+                set.ReserveImages(image.slot + 1);
+            }
+        }
         if (name == "heads" || name == "poses") {
             Note(PackPeople(name, options.assets, script, set, sheet));
         } else if (name == "dishes" || name == "platters") {
@@ -106,24 +115,44 @@ class DataPacker {
         sheet.Add(drawn);
     }
 
-    void PackImages(const std::string& name, const ArtScript& script, SetWriter& set,
-                    ContactSheet& sheet) {
+    struct WholeImage {
+        int slot;
+        std::string name;
+        Bitmap picture;
+    };
+    std::vector<WholeImage> DrawImages(const std::string& set, const ArtScript& script,
+                                       ContactSheet& sheet) {
+        std::vector<WholeImage> drawnImages;
         for (size_t row = 0; row < images.rows.size(); row++) {
-            if (images.Text(row, "Set") != name) {
+            if (images.Text(row, "Set") != set) {
                 continue;
             }
-            const int slot = images.Number(row, "Slot");
-            ArtEntry entry{name, slot, images.Text(row, "Name"), {}, 1};
+            ArtEntry entry{set, images.Number(row, "Slot"), images.Text(row, "Name"), {}, 1};
             entry.frames = {{0, 0, images.Number(row, "Width"), images.Number(row, "Height")}};
             const DrawnAnimation drawn = DrawAnimation(entry, script);
             if (drawn.isPlaceholder) {
-                placeholders.push_back(name + " " + entry.name);
-            }
-            set.AddImage(entry.name, drawn.frames[0].at(0).picture, slot);
-            if (slot < 100) {
-                set.ReserveImages(slot + 1);
+                placeholders.push_back(set + " " + entry.name);
             }
             sheet.Add(drawn);
+            drawnImages.push_back({entry.number, entry.name, drawn.frames[0].at(0).picture});
+        }
+        return drawnImages;
+    }
+
+    // Plain pictures by name, and the address to which they lead; there is none.
+    void PackBanners() {
+        ArtScript script;
+        script.ReadFolder(pictures / "parts");
+        script.ReadFolder(pictures / "banners");
+        ContactSheet sheet("banners");
+        ArchiveEntries banners;
+        for (const WholeImage& image : DrawImages("banners", script, sheet)) {
+            banners.emplace_back(FileNameOf(image.name), EncodePng(image.picture));
+        }
+        banners.emplace_back("link", Bytes());
+        Save("banners.dat", WriteArchive(banners));
+        if (!options.sheets.empty()) {
+            sheet.Save(options.sheets);
         }
     }
 
