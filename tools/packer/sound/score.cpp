@@ -20,7 +20,7 @@ Timbre ReadTimbre(const std::string& name) {
     static const std::map<std::string, Timbre> timbres = {
         {"sine", Timbre::Sine},       {"triangle", Timbre::Triangle}, {"square", Timbre::Square},
         {"noise", Timbre::Noise},     {"wood", Timbre::Wood},         {"string", Timbre::String},
-        {"whistle", Timbre::Whistle}, {"squeeze", Timbre::Squeeze}};
+        {"whistle", Timbre::Whistle}, {"squeeze", Timbre::Squeeze},   {"bell", Timbre::Bell}};
     const auto timbre = timbres.find(name);
     if (timbre == timbres.end()) {
         throw std::invalid_argument("no voice sounds like '" + name + "'");

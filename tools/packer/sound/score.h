@@ -7,7 +7,7 @@
 namespace heron {
 
 // How a voice sounds. The first four are plain waves; the others imitate things of the harbour.
-enum class Timbre { Sine, Triangle, Square, Noise, Wood, String, Whistle, Squeeze };
+enum class Timbre { Sine, Triangle, Square, Noise, Wood, String, Whistle, Squeeze, Bell };
 
 // A note, or one tone of a chord. Times are in seconds from the start of the piece.
 struct Tone {

@@ -33,6 +33,8 @@ const std::vector<Overtone>& OvertonesOf(Timbre timbre) {
     static const std::vector<Overtone> whistle = {{1, 1, 1}, {2, 0.12, 1}, {3, 0.05, 1}};
     static const std::vector<Overtone> squeeze = {{1, 0.8, 1},     {1.004, 0.5, 1}, {2, 0.35, 1},
                                                   {2.992, 0.2, 1}, {4, 0.1, 1},     {5, 0.05, 1}};
+    static const std::vector<Overtone> bell = {
+        {1, 0.8, 1}, {2.0, 0.5, 1.3}, {2.76, 0.35, 1.8}, {5.4, 0.2, 3}, {8.93, 0.08, 6}};
     switch (timbre) {
         case Timbre::Triangle:
             return triangle;
@@ -46,6 +48,8 @@ const std::vector<Overtone>& OvertonesOf(Timbre timbre) {
             return whistle;
         case Timbre::Squeeze:
             return squeeze;
+        case Timbre::Bell:
+            return bell;
         default:
             return sine;
     }
