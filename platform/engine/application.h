@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <span>
 #include <string>
 
 #include "platform/engine/folders.h"
@@ -38,7 +39,7 @@ struct ApplicationSettings {
     bool headless = false;          // no window, no sound device, a clock that moves by frames
     int64_t frames = 0;             // the end is requested after so many; 0: never
     InputScript script;
-    std::string shots = ".";  // folder of the script's pictures
+    std::function<void(const std::string& name, std::span<const uint8_t> png)> keepShot;
     Folders folders;
 };
 

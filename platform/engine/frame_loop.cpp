@@ -1,9 +1,7 @@
 #include "platform/engine/frame_loop.h"
 
 #include <algorithm>
-#include <csignal>
-#include <filesystem>
-#include <fstream>
+#include <utility>
 
 #include "platform/engine/clock.h"
 #include "platform/engine/coroutine.h"
@@ -22,7 +20,7 @@ namespace {
 constexpr int64_t HeadlessStart = 1577836800000;  // 2020-01-01 00:00 UTC
 
 template <typename Hook, typename... Arguments>
-void Call(const Hook& hook, Arguments... arguments) {
+void Call(const Hook& hook, const Arguments&... arguments) {
     if (hook) {
         hook(arguments...);
     }
@@ -61,7 +59,7 @@ void FrameLoop::RunFrame() {
     finished = Device::Get().Window();
     ShowLastPicture();
     if (!shot.empty()) {
-        WriteShot();
+        Call(settings.keepShot, std::exchange(shot, ""), shown->EncodePng());
     }
     if (++frame == settings.frames) {
         quitRequested = true;
@@ -74,7 +72,7 @@ void FrameLoop::BeginFrame() {
         Device::Get().ResizeWindow(Screen::Width(), Screen::Height());
     }
     PumpWindow();
-    if (script.IsDone() && settings.headless && !settings.script.commands.empty()) {
+    if (script.IsDone() && settings.headless && !settings.script.name.empty()) {
         quitRequested = true;
     }
     script.NextFrame();
@@ -131,6 +129,9 @@ void FrameLoop::Answer(const std::string& line) {
 }
 
 void FrameLoop::ShowLastPicture() {
+    if (!finished.IsAlive()) {
+        return;
+    }
     shown = &finished;
     const auto overlay = Overlay::Installed();
     if (overlay && overlay->IsVisible()) {
@@ -140,19 +141,6 @@ void FrameLoop::ShowLastPicture() {
     }
     if (window) {
         window->Show(*shown);
-    }
-}
-
-void FrameLoop::WriteShot() {
-    const std::filesystem::path path = std::filesystem::path(settings.shots) / (shot + ".png");
-    shot.clear();
-    std::error_code error;
-    std::filesystem::create_directories(path.parent_path(), error);
-    const std::vector<uint8_t> png = shown->EncodePng();
-    std::ofstream file(path, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
-    if (!file.flush()) {
-        Fail("The picture " + path.string() + " could not be written.");
     }
 }
 

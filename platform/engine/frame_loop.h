@@ -41,7 +41,6 @@ class FrameLoop : private ScriptHost {
 
     void BeginFrame();
     void PumpWindow();
-    void WriteShot();
     void WaitForNextFrame(int64_t start);
 
     EventRouter router;
@@ -52,7 +51,7 @@ class FrameLoop : private ScriptHost {
     Texture covered;                 // the same with the overlay on it
     const Texture* shown = nullptr;  // one of them; null before the first picture
 
-    std::string shot;  // to write at the end of the frame
+    std::string shot;  // to keep at the end of the frame
     int64_t frame = 0;
     bool minimized = false;
 };

@@ -130,7 +130,7 @@ TEST_F(ProgramTest, AFailedScriptOrPictureIsAFailedRun) {
     result = Run("--headless --input " + Write("shot.script", "shot one\n") + " --shots " +
                  Write("file", "in the way"));
     EXPECT_EQ(result.code, 1);
-    EXPECT_NE(result.output.find("could not be written"), std::string::npos);
+    EXPECT_NE(result.output.find("/file"), std::string::npos);
 }
 
 }  // namespace

@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
-#include <iterator>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -35,8 +33,12 @@ class ApplicationTest : public testing::Test {
         settings.width = 240;
         settings.height = 280;
         settings.frames = frames;
-        settings.script = InputScript::Parse(script, "test");
-        settings.shots = testing::TempDir() + "/shots";
+        if (!script.empty()) {
+            settings.script = InputScript::Parse(script, "test");
+        }
+        settings.keepShot = [this](const std::string& name, std::span<const uint8_t> png) {
+            shots[name] = Texture::Decode(png, Texture::FormatOpaque, 0);
+        };
         Application::Start(settings);
 
         FrameHooks hooks;
@@ -66,6 +68,7 @@ class ApplicationTest : public testing::Test {
 
     int frame = 0;
     std::string notes;
+    std::map<std::string, std::shared_ptr<Texture>> shots;
 };
 
 TEST_F(ApplicationTest, AScriptTakesItsFrames) {
@@ -142,18 +145,14 @@ TEST_F(ApplicationTest, AShotIsThePictureOfItsFrameWithTheOverlayOnIt) {
     Application::SetHooks(hooks);
     EXPECT_EQ(Application::Run(), 0);
 
-    const std::filesystem::path path = testing::TempDir() + "/shots/second.png";
-    std::ifstream file(path, std::ios::binary);
-    const std::vector<char> bytes{std::istreambuf_iterator<char>(file), {}};
-    const auto shot = Texture::Decode(
-        {reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, Texture::FormatOpaque, 0);
+    ASSERT_EQ(shots.size(), 1u);
+    const std::shared_ptr<Texture> shot = shots["second"];
     ASSERT_TRUE(shot);
     EXPECT_EQ(shot->width, 240);
     EXPECT_EQ(shot->height, 280);
     EXPECT_EQ(shot->Row(0)[0], (Color8{1, 2, 3, 255}));
     EXPECT_EQ(shot->Row(0)[1], (Color8{2, 0, 0, 255}));
     EXPECT_EQ(Device::Get().Window().Row(0)[0], (Color8{0, 0, 0, 255}));  // the game's is untouched
-    std::filesystem::remove_all(path.parent_path());
 }
 
 TEST_F(ApplicationTest, ANewResolutionComesWithTheNextFrame) {
