@@ -19,9 +19,11 @@ int64_t SteadyMs() {
     return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
 }
 
+constexpr int64_t LongestWait = 3600000;  // longer waits would overflow the system's clocks
+
 struct State {
     std::mutex mutex;
-    std::condition_variable moved;
+    std::condition_variable_any moved;
     bool manual = false;
     int64_t now = 0;                             // manual clock
     int64_t offset = CalendarMs() - SteadyMs();  // system clock
@@ -43,16 +45,23 @@ int64_t Clock::Now() {
 }
 
 void Clock::Sleep(int64_t ms) {
+    SleepUntil(Now() + ms);
+}
+
+bool Clock::SleepUntil(int64_t time, const std::stop_token& interruption) {
     State& state = Shared();
     std::unique_lock lock(state.mutex);
-    const int64_t end = state.Read() + ms;
-    while (state.Read() < end) {
+    const auto isOver = [&] { return state.Read() >= time; };
+    while (!isOver() && !interruption.stop_requested()) {
         if (state.manual) {
-            state.moved.wait(lock);
+            state.moved.wait(lock, interruption, [&] { return isOver() || !state.manual; });
         } else {
-            state.moved.wait_for(lock, std::chrono::milliseconds(end - state.Read()));
+            const int64_t left = std::min(time - state.Read(), LongestWait);
+            state.moved.wait_for(lock, interruption, std::chrono::milliseconds(left),
+                                 [&] { return isOver() || state.manual; });
         }
     }
+    return isOver();
 }
 
 void Clock::UseManual(int64_t start) {

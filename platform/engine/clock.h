@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <stop_token>
 
 namespace engine {
 
@@ -14,6 +15,9 @@ class Clock {
     // Waits for `ms` of this clock. With a manual clock the wait ends when somebody has advanced it
     // far enough.
     static void Sleep(int64_t ms);
+
+    // Waits until the clock shows `time`; false when it was interrupted before.
+    static bool SleepUntil(int64_t time, const std::stop_token& interruption = {});
 
     // Stops the steady time and continues from `start`; the clock then belongs to its caller.
     static void UseManual(int64_t start);

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace heron {
+
+// The log for developers and the little profiler of the drawing layer. Nothing leaves the machine,
+// but never pass a code, key, token or whole query: logs get sent around. All of it may be called
+// from any thread.
+class DebugLog {
+  public:
+    // Writes a line while FrameworkConfig::logExceptions is set. `source` names who speaks. Returns
+    // the line, written or not.
+    static std::string Log(std::string_view text, std::string_view source = {});
+    static std::string Log(const std::exception& error);
+
+    // The same, and hands the line to the listener whatever the setting.
+    static std::string LogAndNotify(std::string_view text, std::string_view source = {});
+    using Listener = std::function<void(const std::string& line)>;
+    static void SetListener(Listener listener);
+
+    // Writes always.
+    static void WriteNative(std::string_view text);
+
+    // Counts of draw calls by name, kept from ResetCounters to TakeCounters.
+    static void ResetCounters();
+    static bool IsCounting();
+    static void Count(std::string_view key, int n = 1);
+    static void CountImage(std::optional<std::string_view> image, int n = 1);
+    static void CountMaterial(int number, std::string_view material,
+                              std::optional<std::string_view> image, int n = 1);
+    static std::map<std::string, int> TakeCounters();
+
+    // Three numbers for each image that was looked at, kept from ResetSamples to TakeSamples.
+    struct Sample {
+        std::string name;
+        float a, b, c;
+    };
+    static void ResetSamples();
+    static bool IsSampling();
+    static void AddSample(std::optional<std::string_view> image, float a, float b, float c);
+    static std::vector<Sample> TakeSamples();
+};
+
+}  // namespace heron
