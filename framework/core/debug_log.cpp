@@ -1,11 +1,11 @@
 #include "framework/core/debug_log.h"
 
 #include <atomic>
-#include <cstdio>
 #include <mutex>
 #include <utility>
 
 #include "framework/core/framework_config.h"
+#include "platform/engine/log.h"
 
 namespace heron {
 
@@ -74,8 +74,7 @@ void DebugLog::SetListener(Listener listener) {
 }
 
 void DebugLog::WriteNative(std::string_view text) {
-    const std::string line = std::string(text) + '\n';
-    std::fwrite(line.data(), 1, line.size(), stderr);
+    engine::Log(text);
 }
 
 void DebugLog::ResetCounters() {

@@ -207,6 +207,12 @@ int Dispatcher::RunQueued() {
     }
 }
 
+bool Dispatcher::IsSettled() {
+    ThreadBoard& board = ThreadBoard::Get();
+    std::lock_guard lock(board.mutex);
+    return Shared().queue.empty() && board.AllRest();
+}
+
 int Dispatcher::Serve(int64_t ms) {
     const auto end = SteadyClock::now() + std::chrono::milliseconds(ms);
     ThreadBoard& board = ThreadBoard::Get();

@@ -36,8 +36,12 @@ class Dispatcher {
     // Runs the queued calls, also those that they queue; returns how many succeeded.
     static int RunQueued();
 
-    // Runs calls as they come for `ms` of real time. With a manual clock it returns as soon as all
-    // workers rest.
+    // True when no call is queued and no worker can go on before the clock has moved. A loop with a
+    // manual clock moves it only then, so that workers take the same number of frames on every
+    // machine.
+    static bool IsSettled();
+
+    // Runs calls as they come for `ms` of real time; with a manual clock only until all is settled.
     static int Serve(int64_t ms);
 
     // Inside the frame's update the work runs now (true), otherwise in the next RunDeferred.

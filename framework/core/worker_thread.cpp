@@ -161,12 +161,6 @@ bool WorkerThread::IsStopped() {
     return ThreadBoard::Self()->stopped;
 }
 
-bool WorkerThread::AllRest() {
-    ThreadBoard& board = ThreadBoard::Get();
-    std::lock_guard lock(board.mutex);
-    return board.AllRest();
-}
-
 void WorkerThread::StopAll() {
     Dispatcher::ServeUntil([] {
         ThreadBoard& board = ThreadBoard::Get();

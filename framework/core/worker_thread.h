@@ -49,9 +49,6 @@ class WorkerThread {
     // For long work without waits: true once the calling thread was stopped.
     static bool IsStopped();
 
-    // True when no worker can go on before the clock has moved.
-    static bool AllRest();
-
     // At quit: stops all other workers and waits for their ends as Join does.
     static void StopAll();
 

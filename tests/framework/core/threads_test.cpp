@@ -88,11 +88,11 @@ TEST_F(Threads, WorkersSleepByTheClock) {
     worker.Start();
     RunUntilRest();
     EXPECT_EQ(step, 1);
-    EXPECT_TRUE(WorkerThread::AllRest());
+    EXPECT_TRUE(Dispatcher::IsSettled());
     Clock::Advance(99);
-    EXPECT_TRUE(WorkerThread::AllRest());
+    EXPECT_TRUE(Dispatcher::IsSettled());
     Clock::Advance(1);
-    EXPECT_FALSE(WorkerThread::AllRest() && step == 1);
+    EXPECT_FALSE(Dispatcher::IsSettled() && step == 1);
     RunUntilRest();
     EXPECT_EQ(step, 2);
     Clock::Advance(50);
