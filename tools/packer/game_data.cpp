@@ -12,6 +12,7 @@
 #include "tools/packer/set_writer.h"
 #include "tools/packer/sound_packer.h"
 #include "tools/packer/table_packer.h"
+#include "tools/packer/term_packer.h"
 #include "tools/packer/text_table.h"
 
 namespace heron {
@@ -44,6 +45,9 @@ class DataPacker {
         Save("slot04.dat", WriteArchive({}));
         Save("spare.dat", WriteArchive({}));
         for (const auto& [name, bytes] : PackTables(options.assets / "tables")) {
+            Save(name, bytes);
+        }
+        for (const auto& [name, bytes] : PackTerms(options.assets / "tables")) {
             Save(name, bytes);
         }
         const PackedSounds sounds = PackSounds(options.assets / "sounds");

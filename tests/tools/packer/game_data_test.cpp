@@ -7,6 +7,7 @@
 #include "tests/tools/packer/packed_set.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"
+#include "tools/packer/term_packer.h"
 #include "tools/packer/text_table.h"
 
 // Looks through the data folder that the build has made.
@@ -104,6 +105,39 @@ TEST(GameData, HasAHeadClothesAndIconsForEveryRecord) {
     for (size_t row = 0; row < items.rows.size(); row++) {
         EXPECT_LT(items.Number(row, "Picture"), sets.at("interface").animations.at(14).frames);
     }
+}
+
+// A language pack names texts by number, so a number stays with its text whatever is added before
+// it.
+TEST(Terms, KeepTheirNumbers) {
+    const std::filesystem::path tables = BUILD_DIR "/terms-test";
+    std::filesystem::remove_all(tables);
+    std::filesystem::create_directories(tables / "ja");
+    const auto write = [&](const std::string& name, const std::string& text) {
+        std::ofstream(tables / name) << text;
+    };
+    for (const std::string name :
+         {"conversations", "words", "pages", "characters", "furniture", "items", "contests",
+          "containers", "arrangements", "growth", "campaigns", "events"}) {
+        write(name + ".tsv", "Flags\n");
+    }
+    write("ja/main.tsv", "English\tJapanese\nPlay\t1\nRain\t2\n");
+    write("terms.tsv", "Category\tText\n");
+    write("messages.tsv", "Text\nRain\nSun\nRain\n");
+    const auto file = [&](size_t index) {
+        return std::string(AsText(PackTerms(tables)[index].second));
+    };
+    EXPECT_EQ(file(0), "0,messages,0-0&2-0,Rain\n1,messages,1-0,Sun\n2,builtin,0-0,Play\n");
+    EXPECT_EQ(file(1), "2,builtin,0,Play\n");
+
+    EXPECT_EQ(RecordTerms(tables), 3);
+    write("messages.tsv", "Text\nFog, thick\nSun\n");
+    EXPECT_EQ(
+        file(0),
+        "1,messages,1-0,Sun\n2,builtin,0-0,Play\n3,messages,0-0,Fog, thick\n4,builtin,0-0,Rain\n");
+    EXPECT_EQ(RecordTerms(tables), 2);
+    EXPECT_EQ(RecordTerms(tables), 0);
+    std::filesystem::remove_all(tables);
 }
 
 TEST(GameData, IsTheSameFromTheSameSources) {

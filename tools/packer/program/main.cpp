@@ -1,15 +1,18 @@
 #include <exception>
+#include <filesystem>
 #include <iostream>
 #include <string>
 
 #include "framework/core/whole_file.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"
+#include "tools/packer/term_packer.h"
 
 namespace {
 
 constexpr const char* Usage =
     "usage: packer ASSETS DATA [--complete] [--sheets DIR] [--only SET]   makes the data folder\n"
+    "       packer --terms ASSETS              gives new texts their numbers, for language packs\n"
     "       packer --header INDEX.TSV HEADER   makes the header with the pictures' "
     "names\n"
     "  --complete    a picture or sound that is still missing is an error\n"
@@ -54,6 +57,11 @@ int main(int count, char** words) {
     try {
         if (count == 4 && std::string(words[1]) == "--header") {
             return WriteHeader(words[2], words[3]);
+        }
+        if (count == 3 && std::string(words[1]) == "--terms") {
+            const int added = heron::RecordTerms(std::filesystem::path(words[2]) / "tables");
+            std::cout << added << " texts have a number now\n";
+            return 0;
         }
         if (count >= 3) {
             return Pack(count, words);

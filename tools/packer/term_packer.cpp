@@ -1,0 +1,138 @@
+#include "tools/packer/term_packer.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <set>
+
+#include "framework/core/whole_file.h"
+#include "tools/packer/text_table.h"
+
+namespace heron {
+
+namespace {
+
+constexpr std::array Tables = {
+    "conversations", "messages",   "words",        "pages",  "characters", "furniture", "items",
+    "contests",      "containers", "arrangements", "growth", "campaigns",  "events"};
+constexpr const char* Program = "builtin";  // the category of texts that the program itself shows
+
+bool IsText(const std::string& table, const std::string& column) {
+    static const std::set<std::string> texts = {"Name",     "Title",    "Description",   "Profile",
+                                                "MainWord", "SideWord", "EntrantDishes", "Pages"};
+    return table != "events" && (texts.contains(column) || column.ends_with("Text") ||
+                                 column.ends_with("Lines") || column == "ShortName");
+}
+
+struct Term {
+    std::string category;
+    std::string text;
+    std::string cells;  // where it stands: row-column, joined by &
+};
+
+// All texts in the order in which they are found, each once for its category.
+std::vector<Term> CollectTerms(const std::filesystem::path& tables) {
+    std::vector<Term> terms;
+    std::map<std::pair<std::string, std::string>, size_t> known;
+    std::set<std::string> inTables;
+    const auto add = [&](const std::string& category, const std::string& text, size_t row,
+                         size_t column) {
+        const std::string cell = std::to_string(row) + "-" + std::to_string(column);
+        const auto [place, isNew] = known.emplace(std::pair(category, text), terms.size());
+        if (isNew) {
+            terms.push_back({category, text, cell});
+        } else {
+            terms[place->second].cells += "&" + cell;
+        }
+    };
+    for (const std::string name : Tables) {
+        const TextTable table = TextTable::Read(tables / (name + ".tsv"));
+        for (size_t row = 0; row < table.rows.size(); row++) {
+            for (size_t column = 0; column < table.rows[row].size(); column++) {
+                const size_t named = std::min(column, table.columns.size() - 1);
+                const std::string& text = table.rows[row][column];
+                if (!text.empty() && IsText(name, table.columns[named])) {
+                    add(name, text, row, column);
+                    inTables.insert(text);
+                }
+            }
+        }
+    }
+    // The table of Japanese texts holds everything that is shown; the rest of it is the program's.
+    const TextTable shown = TextTable::Read(tables / "ja" / "main.tsv");
+    for (size_t row = 0; row < shown.rows.size(); row++) {
+        if (!inTables.contains(shown.rows[row][0])) {
+            add(Program, shown.rows[row][0], 0, 0);
+        }
+    }
+    return terms;
+}
+
+// The recorded terms, then those that are new; the place in the list is the number.
+std::pair<std::vector<Term>, int> NumberTerms(const std::filesystem::path& tables) {
+    std::vector<Term> found = CollectTerms(tables);
+    std::vector<Term> numbered;
+    std::map<std::pair<std::string, std::string>, size_t> places;
+    const TextTable recorded = TextTable::Read(tables / "terms.tsv");
+    for (const std::vector<std::string>& row : recorded.rows) {
+        places.emplace(std::pair(row[0], row[1]), numbered.size());
+        numbered.push_back({row[0], row[1], {}});
+    }
+    int added = 0;
+    for (Term& term : found) {
+        const auto place = places.find(std::pair(term.category, term.text));
+        if (place != places.end()) {
+            numbered[place->second].cells = term.cells;
+        } else {
+            numbered.push_back(std::move(term));
+            added++;
+        }
+    }
+    return {std::move(numbered), added};
+}
+
+Bytes ToBytes(const std::string& text) {
+    const ByteView bytes = AsBytes(text);
+    return {bytes.begin(), bytes.end()};
+}
+
+}  // namespace
+
+std::vector<std::pair<std::string, Bytes>> PackTerms(const std::filesystem::path& tables) {
+    const std::vector<Term> terms = NumberTerms(tables).first;
+    std::string places;
+    std::string ofProgram;
+    for (size_t id = 0; id < terms.size(); id++) {
+        const Term& term = terms[id];
+        if (term.cells.empty()) {
+            continue;  // no longer in the game; its number stays free
+        }
+        const std::string start = std::to_string(id) + "," + term.category + ",";
+        places += start + term.cells + "," + term.text + "\n";
+        if (term.category == Program) {
+            ofProgram += start + "0," + term.text + "\n";
+        }
+    }
+    std::string separators;
+    for (const std::string name : Tables) {
+        separators += name + ",10,9\n";  // line feed and tab
+    }
+    return {{"terms.csv", ToBytes(places)},
+            {"term-ids.csv", ToBytes(ofProgram)},
+            {"separators.csv", ToBytes(separators)}};
+}
+
+int RecordTerms(const std::filesystem::path& tables) {
+    const auto [terms, added] = NumberTerms(tables);
+    const std::filesystem::path file = tables / "terms.tsv";
+    Bytes bytes = WholeFile::Read(file).value();
+    for (size_t i = terms.size() - static_cast<size_t>(added); i < terms.size(); i++) {
+        const std::string line = terms[i].category + "\t" + terms[i].text + "\n";
+        const ByteView view = AsBytes(line);
+        bytes.insert(bytes.end(), view.begin(), view.end());
+    }
+    WholeFile::Write(file, bytes);
+    return added;
+}
+
+}  // namespace heron
