@@ -27,6 +27,7 @@ volatile std::sig_atomic_t askedToEnd = 0;
 
 // The first signal asks for a clean end; a second one ends the program at once.
 void CatchSignals() {
+    askedToEnd = 0;
     struct sigaction action {};
     action.sa_handler = [](int) { askedToEnd = 1; };
     action.sa_flags = static_cast<int>(SA_RESETHAND);
@@ -48,13 +49,7 @@ void Application::SetHooks(FrameHooks hooks) {
 int Application::Run() {
     CatchSignals();
     FrameLoop& loop = Loop();
-    while (!loop.quitting) {
-        if (askedToEnd) {
-            loop.quitRequested = true;
-        }
-        if (loop.quitRequested && !loop.hooks.update) {
-            break;
-        }
+    while (!loop.quitting && (loop.hooks.update || !IsQuitRequested())) {
         loop.RunFrame();
     }
     if (loop.hooks.quit) {
@@ -76,7 +71,7 @@ void Application::RequestQuit() {
 }
 
 bool Application::IsQuitRequested() {
-    return Loop().quitRequested;
+    return Loop().quitRequested || askedToEnd;
 }
 
 void Application::Quit() {

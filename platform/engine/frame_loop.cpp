@@ -26,6 +26,14 @@ void Call(const Hook& hook, const Arguments&... arguments) {
     }
 }
 
+// The pixels alone: clip and mask belong to the picture that was painted into.
+void CopyPicture(const Texture& from, Texture& to) {
+    if (to.width != from.width || to.height != from.height) {
+        to = std::move(*Texture::Create(from.width, from.height, Texture::FormatOpaque, 0));
+    }
+    std::copy(from.Row(0), from.Row(from.height), to.Row(0));
+}
+
 }  // namespace
 
 FrameLoop::FrameLoop(const ApplicationSettings& given) : settings(given) {
@@ -56,7 +64,7 @@ void FrameLoop::RunFrame() {
     Call(hooks.lateUpdate);
     Call(hooks.draw);
 
-    finished = Device::Get().Window();
+    CopyPicture(Device::Get().Window(), finished);
     ShowLastPicture();
     if (!shot.empty()) {
         Call(settings.keepShot, std::exchange(shot, ""), shown->EncodePng());
@@ -135,7 +143,7 @@ void FrameLoop::ShowLastPicture() {
     shown = &finished;
     const auto overlay = Overlay::Installed();
     if (overlay && overlay->IsVisible()) {
-        covered = finished;
+        CopyPicture(finished, covered);
         overlay->Draw(covered);
         shown = &covered;
     }
