@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <filesystem>
@@ -19,8 +20,9 @@ struct Result {
 // Runs the program through the shell, as a person would.
 class ProgramTest : public testing::Test {
   protected:
-    ProgramTest() : folder(fs::path(testing::TempDir()) / "program-test") {
-        fs::remove_all(folder);
+    // Other copies of this test may run at the same time.
+    ProgramTest()
+        : folder(fs::path(testing::TempDir()) / ("program-test-" + std::to_string(getpid()))) {
         fs::create_directories(folder);
     }
     ~ProgramTest() override { fs::remove_all(folder); }

@@ -1,6 +1,7 @@
 #include "platform/engine/system_opener.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cstdlib>
@@ -18,10 +19,9 @@ namespace fs = std::filesystem;
 
 TEST(SystemOpener, HandsWebAddressesToTheDesktopAsOneArgument) {
     // A stand-in for the desktop's opener writes down what it gets.
-    const fs::path folder = testing::TempDir() + "/opener-test";
+    const fs::path folder = testing::TempDir() + "/opener-test-" + std::to_string(getpid());
     fs::create_directories(folder);
     const fs::path note = folder / "note";
-    fs::remove(note);
     std::ofstream(folder / "xdg-open") << "#!/bin/sh\nprintf '%s|' \"$@\" > " << note << ".new\n"
                                        << "mv " << note << ".new " << note << "\n";
     fs::permissions(folder / "xdg-open", fs::perms::owner_all);
