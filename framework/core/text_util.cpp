@@ -13,17 +13,6 @@ namespace {
 
 constexpr std::string_view ByteOrderMark = "\uFEFF";
 
-std::string_view TrimView(std::string_view text) {
-    const auto isBlank = [](char c) { return static_cast<uint8_t>(c) <= ' '; };
-    while (!text.empty() && isBlank(text.front())) {
-        text.remove_prefix(1);
-    }
-    while (!text.empty() && isBlank(text.back())) {
-        text.remove_suffix(1);
-    }
-    return text;
-}
-
 // Where the next separator starts that no backslash escapes, or the end of the text.
 size_t FindSeparator(std::string_view text, std::string_view separator, bool escape) {
     if (!escape) {
@@ -140,6 +129,17 @@ std::string TextUtil::Join(const std::vector<std::string>& pieces, std::string_v
         joined += piece;
     }
     return joined;
+}
+
+std::string_view TextUtil::TrimView(std::string_view text) {
+    const auto isBlank = [](char c) { return static_cast<uint8_t>(c) <= ' '; };
+    while (!text.empty() && isBlank(text.front())) {
+        text.remove_prefix(1);
+    }
+    while (!text.empty() && isBlank(text.back())) {
+        text.remove_suffix(1);
+    }
+    return text;
 }
 
 std::string TextUtil::Trim(std::string_view text) {

@@ -38,6 +38,7 @@ class TextUtil {
     static std::string Join(const std::vector<std::string>& pieces, std::string_view separator);
 
     static std::string Trim(std::string_view text);  // as the option of Split
+    static std::string_view TrimView(std::string_view text);
 
     // \t is a tab, \n a line feed, \\ a backslash; any other backslash goes, with what follows it.
     static std::string Unescape(std::string_view text);

@@ -2,16 +2,17 @@
 
 #include <algorithm>
 
-#include "framework/core/string_util.h"
-#include "framework/data/codec/data_format_exception.h"
 #include "game/data/game_tables.h"
+#include "game/data/shop_text.h"
 
 namespace heron {
 
 namespace {
 
-constexpr int LongestName = 30;  // letters
-constexpr int32_t Filled = 2;    // as a save marks a cell
+constexpr int32_t Filled = 2;  // as a save marks a cell
+
+// Points that wait for the next level are always fewer.
+constexpr int32_t MostPoints = 999;
 
 // The bonus level at which each band begins.
 constexpr std::array<int32_t, 7> Bands = {0, 3, 7, 12, 18, 25, 33};
@@ -83,14 +84,15 @@ void Dish::Fields(FieldStream& fields, int32_t ingredientCount) {
         fields.List(row, [&](Cell& cell) {
             int32_t state = cell.IsFilled() ? Filled : 0;
             fields.Int32(cell.ingredient, {-1, ingredientCount - 1});
-            fields.Int32(state, cell.share);
+            fields.Int32(state);
+            fields.Int32(cell.share, {0, 1000});
             for (int32_t& value : cell.values) {
                 fields.Int32(value);
             }
         });
     }
     for (size_t value = 0; value < levels.size(); value++) {
-        fields.Int32(points[value]);
+        fields.Int32(points[value], {0, MostPoints});
         fields.Int32(levels[value], {0, HighestLevel});
     }
     for (int32_t& liking : likings) {
@@ -99,7 +101,7 @@ void Dish::Fields(FieldStream& fields, int32_t ingredientCount) {
     bool flag = true;  // always set
     fields.Bool(flag);
     if (fields.IsLoading()) {
-        name = StringUtil::Substring(name, 0, std::min(StringUtil::Length(name), LongestName));
+        name = CleanName(name);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "framework/data/codec/data_format_exception.h"
 #include "game/data/records.h"
 
 namespace heron {
@@ -81,7 +82,14 @@ std::vector<SavedSection> Records::Sections() {
             {12, [this](FieldStream& fields) { GrowthFields(fields); }},
             ListSection(13, arrangements, nullptr, IntCount),
             ListSection(20, contests, nullptr, ByteCount),
-            ListSection(24, campaigns, nullptr, ShortCount)};
+            {24, [this](FieldStream& fields) {
+                 ListSection(24, campaigns, nullptr, ShortCount).fields(fields);
+                 for (const CampaignRecord& record : campaigns) {
+                     if (!HasRow(TableId::Characters, record.lentCharacter)) {
+                         throw DataFormatException("a campaign has somebody who does not exist");
+                     }
+                 }
+             }}};
 }
 
 }  // namespace heron

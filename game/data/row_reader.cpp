@@ -3,22 +3,12 @@
 #include <charconv>
 #include <utility>
 
+#include "framework/core/text_util.h"
 #include "game/data/script_forms.h"
 
 namespace heron {
 
 namespace {
-
-std::string_view Trim(std::string_view text) {
-    const auto isBlank = [](char c) { return static_cast<uint8_t>(c) <= ' '; };
-    while (!text.empty() && isBlank(text.front())) {
-        text.remove_prefix(1);
-    }
-    while (!text.empty() && isBlank(text.back())) {
-        text.remove_suffix(1);
-    }
-    return text;
-}
 
 // Calls `use` with each trimmed piece of a text; an empty text has none.
 template <class Use>
@@ -28,7 +18,7 @@ void ForEachPiece(std::string_view text, char separator, Use use) {
     }
     while (true) {
         const size_t end = text.find(separator);
-        use(Trim(text.substr(0, end)));
+        use(TextUtil::TrimView(text.substr(0, end)));
         if (end == std::string_view::npos) {
             return;
         }
@@ -42,12 +32,12 @@ bool HoldsOnlyMarks(std::string_view text) {
         const size_t start = text.find('<');
         const size_t end = start == std::string_view::npos ? start : text.find('>', start);
         if (end == std::string_view::npos) {
-            return Trim(shown + std::string(text)).empty();
+            return TextUtil::TrimView(shown + std::string(text)).empty();
         }
         shown += text.substr(0, start);
         text.remove_prefix(end + 1);
     }
-    return Trim(shown).empty();
+    return TextUtil::TrimView(shown).empty();
 }
 
 }  // namespace
@@ -64,7 +54,7 @@ std::optional<std::string_view> RowReader::NextColumn(const char* column) {
     const std::string_view text = rest.substr(0, end);
     atEnd = end == std::string_view::npos;
     rest.remove_prefix(atEnd ? rest.size() : end + 1);
-    return Trim(text);
+    return TextUtil::TrimView(text);
 }
 
 void RowReader::Refuse(const std::string& column, const std::string& reason) {

@@ -1,7 +1,9 @@
 #include "game/data/shop_text.h"
 
+#include <algorithm>
 #include <vector>
 
+#include "framework/core/string_util.h"
 #include "framework/core/text_util.h"
 
 namespace heron {
@@ -48,6 +50,15 @@ std::string FillText(std::string_view packed, const Translate& translate) {
         }
     }
     return filled;
+}
+
+std::string CleanName(std::string_view name) {
+    constexpr int Longest = 30;
+    constexpr char TypedMark = '\b';
+    std::string clean(name);
+    std::erase_if(clean, [](char c) { return static_cast<uint8_t>(c) < ' ' || c == '\x7F'; });
+    clean = StringUtil::Substring(clean, 0, std::min(StringUtil::Length(clean), Longest));
+    return name.ends_with(TypedMark) ? clean + TypedMark : clean;
 }
 
 std::string GroupedNumber(int64_t value) {

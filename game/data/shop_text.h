@@ -22,6 +22,10 @@ std::string PackText(std::string_view text, std::initializer_list<std::string_vi
 using Translate = std::function<std::string(std::string_view)>;
 std::string FillText(std::string_view packed, const Translate& translate = {});
 
+// A name that came from outside, without control characters and with at most 30 letters. One that
+// the player typed ends in a mark that keeps it from being translated; it keeps the mark.
+std::string CleanName(std::string_view name);
+
 // 1234567 as 1,234,567.
 std::string GroupedNumber(int64_t value);
 

@@ -1,5 +1,7 @@
 #include "game/data/state_words.h"
 
+#include "framework/data/codec/data_format_exception.h"
+
 namespace heron {
 
 void StateWords::Reset() {
@@ -16,6 +18,24 @@ void StateWords::Reset() {
     words[StateWord::StaffLimit] = 3;
     words[StateWord::LevelCap] = 3;
     words[StateWord::RatingBase] = 20;
+}
+
+void StateWords::Check(size_t characterCount, size_t contestCount) const {
+    const auto expect = [this](StateWord word, int32_t lowest, int64_t end) {
+        const int32_t value = (*this)[word];
+        if (value < lowest || value >= end) {
+            throw DataFormatException("state word " + std::to_string(static_cast<int>(word)) +
+                                      " cannot be " + std::to_string(value));
+        }
+    };
+    expect(StateWord::Year, 0, 100000);
+    expect(StateWord::Month, 0, 12);
+    expect(StateWord::Week, 0, 4);
+    expect(StateWord::Ticks, 0, 86400);
+    expect(StateWord::Phase, BeforeOpening, Closed + 1);
+    expect(StateWord::Subject, -1, static_cast<int64_t>(characterCount));
+    expect(StateWord::Presenter, -1, static_cast<int64_t>(characterCount));
+    expect(StateWord::Contest, -1, static_cast<int64_t>(contestCount));
 }
 
 }  // namespace heron

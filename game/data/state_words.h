@@ -107,8 +107,10 @@ class StateWords {
 
     std::string shopName;
 
-    // As a save holds them, always `Count` of them.
+    // As a save holds them, always `Count` of them. Check refuses dates that do not exist and ids
+    // that nobody has with DataFormatException; call it when they have been read.
     std::vector<int32_t> values;
+    void Check(size_t characterCount, size_t contestCount) const;
 };
 
 }  // namespace heron

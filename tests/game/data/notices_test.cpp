@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/core/string_util.h"
+#include "framework/data/codec/data_format_exception.h"
 #include "game/data/shop_text.h"
 #include "tests/game/data/test_shop.h"
 
@@ -88,6 +89,24 @@ TEST(ShopText, FillsValuesWhenItIsShown) {
                                                                       {-1234567, "-1,234,567"}}) {
         EXPECT_EQ(GroupedNumber(number), shown);
     }
+}
+
+TEST(ShopText, NamesFromOutsideAreHarmless) {
+    EXPECT_EQ(CleanName("A\x1F{0}\tB\n"), "A{0}B");
+    EXPECT_EQ(CleanName("Caf\u00e9\b"), "Caf\u00e9\b");
+    EXPECT_EQ(CleanName(std::string(28, 'a') + "\u00e9\u00e9\u00e9\b"),
+              std::string(28, 'a') + "\u00e9\u00e9\b");
+}
+
+TEST(StateWords, RefuseWhatCannotBe) {
+    StateWords words;
+    EXPECT_NO_THROW(words.Check(1, 1));
+    words[StateWord::Contest] = 1;
+    EXPECT_NO_THROW(words.Check(1, 2));
+    EXPECT_THROW(words.Check(1, 1), DataFormatException);
+    words.Reset();
+    words[StateWord::Month] = 12;
+    EXPECT_THROW(words.Check(1, 1), DataFormatException);
 }
 
 TEST(SaveIndex, KeepsSlotsFindsAndItsLog) {
