@@ -1,12 +1,13 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
-#include <unistd.h>
 
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <string>
+
+#include "tests/support/temp_folder.h"
 
 namespace fs = std::filesystem;
 
@@ -20,13 +21,6 @@ struct Result {
 // Runs the program through the shell, as a person would.
 class ProgramTest : public testing::Test {
   protected:
-    // Other copies of this test may run at the same time.
-    ProgramTest()
-        : folder(fs::path(testing::TempDir()) / ("program-test-" + std::to_string(getpid()))) {
-        fs::create_directories(folder);
-    }
-    ~ProgramTest() override { fs::remove_all(folder); }
-
     Result Run(const std::string& options, const std::string& variables = "") const {
         const std::string command = variables + " '" BUILD_DIR "/game' --home '" + folder.string() +
                                     "/home' " + options + " 2>&1";
@@ -51,7 +45,8 @@ class ProgramTest : public testing::Test {
         return {std::istreambuf_iterator<char>(file), {}};
     }
 
-    const fs::path folder;
+    const TempFolder temporary;
+    const fs::path folder = temporary.path;
 };
 
 TEST_F(ProgramTest, OneSeedAndOneScriptGiveTheSamePictures) {

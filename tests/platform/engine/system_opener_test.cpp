@@ -1,7 +1,6 @@
 #include "platform/engine/system_opener.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <cstdlib>
@@ -11,6 +10,8 @@
 #include <string>
 #include <thread>
 
+#include "tests/support/temp_folder.h"
+
 namespace engine {
 
 namespace {
@@ -19,8 +20,8 @@ namespace fs = std::filesystem;
 
 TEST(SystemOpener, HandsWebAddressesToTheDesktopAsOneArgument) {
     // A stand-in for the desktop's opener writes down what it gets.
-    const fs::path folder = testing::TempDir() + "/opener-test-" + std::to_string(getpid());
-    fs::create_directories(folder);
+    const TempFolder temporary;
+    const fs::path folder = temporary.path;
     const fs::path note = folder / "note";
     std::ofstream(folder / "xdg-open") << "#!/bin/sh\nprintf '%s|' \"$@\" > " << note << ".new\n"
                                        << "mv " << note << ".new " << note << "\n";
@@ -38,7 +39,6 @@ TEST(SystemOpener, HandsWebAddressesToTheDesktopAsOneArgument) {
     std::string got;
     std::getline(std::ifstream(note), got);
     EXPECT_EQ(got, address + "|");
-    fs::remove_all(folder);
 
     SystemOpener::Open("app-settings:");  // recorded only
     SystemOpener::openAddresses = false;
