@@ -177,7 +177,7 @@ int FurnitureType::FootprintDepth(int frame) const {
 }
 
 bool FurnitureType::ShowsFloor(int frame) const {
-    return !floorFrames.empty() &&
+    return frame >= 0 && !floorFrames.empty() &&
            (floorFrames[0] == -1 || std::ranges::count(floorFrames, frame) > 0);
 }
 
@@ -192,13 +192,6 @@ const IntLists* FurnitureType::WalkMask(int frame) const {
 const std::vector<Place>& FurnitureType::Places(int frame) const {
     const bool known = frame >= 0 && frame < static_cast<int>(places.size());
     return places[known ? static_cast<size_t>(frame) : 0];
-}
-
-int FurnitureType::PlacementClass() const {
-    if (id == SingingStage || id == Carousel) {
-        return 2;
-    }
-    return useMode == 0 ? 1 : 0;
 }
 
 }  // namespace heron

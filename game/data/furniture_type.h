@@ -22,8 +22,7 @@ struct Place {
     int32_t drawY = 0;
     int32_t depth = 0;
     int32_t pose = 0;
-    int32_t lineDirection =
-        -1;  // where a line of waiting guests leads; -1 = from the cell's open side
+    int32_t lineDirection = -1;  // of waiting guests; -1 = out of the open side of the cell
 };
 
 // A kind of thing that stands on the map: furniture, floors, walls, lanes. The same piece looks and
@@ -155,9 +154,6 @@ struct FurnitureType : DataRecordBase {
     bool HasStats() const;  // items can make it better
     int StatTotal(Stat stat) const { return stats[stat][0] + statGains[stat]; }
     bool CostsGuests() const { return useMode != -1 && useMode != 3; }
-
-    // 0 guests stand before it, 1 on it, 2 on its raised floor.
-    int PlacementClass() const;
 
   private:
     std::vector<std::vector<Place>> places;  // by frame

@@ -49,8 +49,6 @@ class GameTables {
     static constexpr std::array<IntPoint, 4> ScreenSteps{{{1, -1}, {1, 1}, {-1, 1}, {-1, -1}}};
     // The order in which a search for a way tries the directions.
     static constexpr std::array<IntPoint, 4> RouteOrder{{{0, 1}, {0, -1}, {1, 0}, {-1, 0}}};
-    // Pictures with four frames of another order.
-    static constexpr std::array<int32_t, 4> FacingRemap = {0, 3, 1, 2};
 
     // Weights of a contest's four categories, by their code.
     static constexpr std::array<int32_t, 4> ContestWeights = {0, 1, 4, 7};

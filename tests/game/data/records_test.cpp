@@ -293,7 +293,5 @@ TEST(FurnitureType, PiecesTurnWithTheirFrame) {
     }
     EXPECT_EQ(reception.Places(1)[0].x, 40);
     EXPECT_EQ(reception.Places(1)[0].y, 20);
-    EXPECT_EQ(shop.records.Furniture(64).PlacementClass(), 2);
-    EXPECT_EQ(shop.records.Furniture(60).PlacementClass(), 1);
     EXPECT_FALSE(shop.records.Furniture(65).CostsGuests());
 }
