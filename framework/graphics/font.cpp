@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "framework/core/dispatcher.h"
 #include "framework/core/framework_config.h"
 #include "framework/graphics/draw_system.h"
 #include "framework/graphics/text_source.h"
@@ -55,11 +56,14 @@ int Font::StringWidth(const TextStyle& textStyle, std::string_view text) const {
 }
 
 float Font::MeasureWidth(std::string_view text) const {
+    if (!Dispatcher::IsMainThread()) {
+        return Dispatcher::InvokeFunc([&] { return MeasureWidth(text); });
+    }
     return DrawSystem::Width(TextSource::Get().lookup(text), *this);
 }
 
 float Font::MeasureWidth(const TextStyle& textStyle, std::string_view text) const {
-    return DrawSystem::Width(TextSource::Get().lookup(text), Shown(textStyle));
+    return Shown(textStyle).MeasureWidth(text);
 }
 
 void Font::PushAutoShrink(bool on) {

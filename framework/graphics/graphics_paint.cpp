@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/debug_log.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/mesh/draw_target.h"
 
@@ -134,6 +135,9 @@ void Graphics::Paint(Image* image) {
                     std::all_of(corners.begin(), corners.end(), IsWhite)};
     if (cache.count == 0 || !(cache.look == look)) {
         PreparePasses(look, image);
+    }
+    if (DebugLog::IsCounting()) {
+        DebugLog::CountImage(image ? std::optional<std::string_view>(image->name) : std::nullopt);
     }
     const float bottom = mesh ? 0 : static_cast<float>(GetHeight());
     for (int i = 0; i < cache.count; ++i) {

@@ -2,6 +2,7 @@
 #include <charconv>
 #include <cmath>
 
+#include "framework/core/debug_log.h"
 #include "framework/core/framework_config.h"
 #include "framework/core/utf8.h"
 #include "framework/graphics/graphics.h"
@@ -185,6 +186,7 @@ void Graphics::PaintText(std::string_view text, TextLook look, FloatPoint place,
             RecordText(text, look, place);
         }
     } else if (BindTarget()) {
+        DebugLog::Count("text");
         engine::PassState pass;
         pass.mask = mask;
         engine::Device::Get().SetPass(pass);

@@ -5,13 +5,15 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "framework/core/debug_log.h"
+#include "framework/core/dispatcher.h"
+#include "framework/core/worker_thread.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/image_cache.h"
 #include "framework/graphics/image_file.h"
 #include "framework/graphics/image_parts.h"
 #include "framework/graphics/texture_atlas.h"
-#include "platform/engine/log.h"
 
 namespace heron {
 
@@ -40,7 +42,7 @@ std::shared_ptr<const ImageParts> FindParts(const std::string& name) {
             return Image::CreateFromResource(base + "_" + std::to_string(index));
         });
     } catch (const std::invalid_argument& error) {
-        engine::Log("The picture \"" + name + "\" is drawn whole: " + error.what());
+        DebugLog::WriteNative("The picture \"" + name + "\" is drawn whole: " + error.what());
         return nullptr;
     }
 }
@@ -110,6 +112,22 @@ std::shared_ptr<Image> Image::CreateFromResource(const std::string& name, int fo
         owner->SetParts(FindParts(name));
         return ResourceReader()(name);
     };
+    return image;
+}
+
+std::shared_ptr<Image> Image::LoadAsync(Loader loader, int format, int filter) {
+    const std::shared_ptr<Image> image(new Image);
+    const auto load = [loader = std::move(loader), format, filter, target = std::weak_ptr(image)] {
+        auto texture = DecodePicture(loader(), "", format, filter);
+        const auto handOver = [target, texture = std::move(texture)] {
+            if (const auto waiting = target.lock()) {
+                waiting->SetTexture(texture);
+            }
+        };
+        Dispatcher::Invoke(handOver, false);
+    };
+    image->worker = std::make_unique<WorkerThread>(load);
+    image->worker->Start();
     return image;
 }
 

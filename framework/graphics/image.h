@@ -17,6 +17,7 @@ namespace heron {
 class AtlasPage;
 class Graphics;
 class ImageParts;
+class WorkerThread;
 
 // Which opacities a picture holds.
 enum class Transparency {
@@ -47,7 +48,9 @@ class Image {
     // Loaded when first needed; until then the size is 240 by 240.
     static std::shared_ptr<Image> CreateDeferred(const std::string& name, Loader loader,
                                                  int format = -1, int filter = -1);
-    // The same for a shipped file. Start-up sets the reader that finds it.
+    // Decoded by a worker; until the main thread has taken the pixels over there are none.
+    static std::shared_ptr<Image> LoadAsync(Loader loader, int format = -1, int filter = -1);
+    // The same as CreateDeferred for a shipped file. Start-up sets the reader that finds it.
     static std::shared_ptr<Image> CreateFromResource(const std::string& name, int format = -1,
                                                      int filter = -1);
     static void SetResourceReader(std::function<Bytes(const std::string& name)> reader);
@@ -129,6 +132,7 @@ class Image {
     std::shared_ptr<const ImageParts> parts;
     std::unique_ptr<Graphics> graphics;
     DrawTasks tasks;
+    std::unique_ptr<WorkerThread> worker;  // of LoadAsync
     AtlasPage* atlasPage = nullptr;
     IntPoint atlasCorner;
 };

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/engine/log.h"
+#include "framework/core/debug_log.h"
 
 namespace heron {
 
@@ -29,7 +29,7 @@ std::shared_ptr<engine::Texture> DecodePicture(ByteView file, const std::string&
     auto texture = engine::Texture::Decode(
         file, format == -1 ? engine::Texture::FormatAlpha : format, std::max(filter, 0));
     if (!texture) {
-        engine::Log("The picture \"" + name + "\" " + KindOf(file));
+        DebugLog::WriteNative("The picture \"" + name + "\" " + KindOf(file));
     }
     return texture;
 }

@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
+#include "framework/core/debug_log.h"
 #include "framework/core/math_util.h"
-#include "platform/engine/log.h"
 
 namespace heron {
 
@@ -83,7 +83,7 @@ TextStyle TextStyle::Parse(std::string_view text) {
         const std::string_view word = text.substr(0, text.find(' '));
         text.remove_prefix(std::min(text.size(), word.size() + 1));
         if (!word.empty() && !ReadWord(word, style)) {
-            engine::Log("Unknown text style: " + std::string(word));
+            DebugLog::Log("Unknown text style: " + std::string(word));
         }
     }
     return style;

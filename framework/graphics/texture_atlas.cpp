@@ -4,7 +4,7 @@
 #include <bit>
 #include <sstream>
 
-#include "platform/engine/log.h"
+#include "framework/core/debug_log.h"
 
 namespace heron {
 
@@ -130,7 +130,7 @@ void AtlasPage::LoadLayout(std::string_view text) {
         newPlaces[KeyOf(name, place.width, place.height)] = {place.x, place.y};
     }
     if (!isGood) {
-        engine::Log("The layout of an atlas page is damaged");
+        DebugLog::Log("The layout of an atlas page is damaged");
         return;
     }
     while (!entries.empty()) {

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "canvas.h"
+#include "framework/core/dispatcher.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/image_cache.h"
 #include "framework/graphics/image_parts.h"
@@ -68,6 +69,18 @@ TEST(Image, LoadsWhenNeeded) {
     image->SetPixel(0, 0, White);
     image->Unload();
     EXPECT_EQ(image->GetPixel(0, 0), White);
+}
+
+TEST(Image, LoadsInTheBackground) {
+    const std::vector<uint8_t> png = Counted(5, 2)->GetTexture()->EncodePng();
+    Dispatcher::Attach();
+    const auto image = Image::LoadAsync([&] { return png; });
+    Dispatcher::ServeUntil([&] { return image->GetTexture() != nullptr; });
+    EXPECT_EQ(image->GetPixel(4, 1), Grey(10));
+
+    auto dropped = Image::LoadAsync([&] { return png; });
+    dropped = nullptr;
+    Dispatcher::RunQueued();
 }
 
 TEST(Image, TakesNothingButSoundPngFiles) {
