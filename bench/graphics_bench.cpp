@@ -110,10 +110,7 @@ void Measure(const char* name, PlayScene& scene, void (PlayScene::*draw)()) {
     (scene.*draw)();
     const int64_t allocations = bench::Allocations() - before;
     bench::Print(name, bench::Time([&] { (scene.*draw)(); }) / 1e6, "ms");
-    if (allocations > 0) {
-        bench::Print("  allocations in a frame (should be none)", static_cast<double>(allocations),
-                     "");
-    }
+    bench::Print("  allocations in that frame (aim: none)", static_cast<double>(allocations), "");
 }
 
 const bench::Measurement graphics("graphics", [] {

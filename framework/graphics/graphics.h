@@ -196,6 +196,18 @@ class Graphics : public ClipState, public PaintState {
         PlaceDepths place;
         PaintDepths paint;
     };
+    // Takes back all pushes of a draw on every way out of it.
+    class PushGuard {
+      public:
+        explicit PushGuard(Graphics& graphics) : g(graphics) { g.SaveStacks(); }
+        ~PushGuard() { g.RestoreStacks(); }
+        PushGuard(const PushGuard&) = delete;
+        PushGuard& operator=(const PushGuard&) = delete;
+
+      private:
+        Graphics& g;
+    };
+
     struct Look {  // what chooses the passes and materials of a draw
         const engine::Texture* texture;
         Transparency transparency;

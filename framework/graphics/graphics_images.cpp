@@ -96,13 +96,11 @@ void Graphics::DrawImageCore(Image& image, const FloatRect& source, const FloatR
         return;
     }
 
+    const PushGuard guard(*this);
     // Under a transform the draw's own point must stay where it was, and what is left moves inside
     // it.
-    const float dx = across.place - target.x;
-    const float dy = down.place - target.y;
-    const bool isMoved = HasTransform() && (dx != 0 || dy != 0);
-    if (isMoved) {
-        PushTransform(Matrix::CreateTranslate(dx, dy));
+    if (HasTransform()) {
+        PushTransform(Matrix::CreateTranslate(across.place - target.x, down.place - target.y));
         across.place = target.x;
         down.place = target.y;
     }
@@ -120,12 +118,6 @@ void Graphics::DrawImageCore(Image& image, const FloatRect& source, const FloatR
         DrawParts(image, left, place);
     } else {
         DrawImageQuad(image, left, place);
-    }
-    if (flipMode != 0) {
-        PopTransform();
-    }
-    if (isMoved) {
-        PopTransform();
     }
 }
 
@@ -232,11 +224,10 @@ void Graphics::ReplayTasks(Image& image, const FloatRect& source, const FloatRec
                                    target.width / source.width,
                                    target.height / source.height};
     const Argb savedColor = GetColor();
+    const PushGuard guard(*this);
     PushFont();
     ClipRect(true, target.x, target.y, target.width, target.height);
     image.GetTasks().Replay(*this, placement);
-    PopClip();
-    PopFont();
     SetColor(savedColor);
 }
 
