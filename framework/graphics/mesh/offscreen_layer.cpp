@@ -74,6 +74,12 @@ void OffscreenLayer::RenderAll() {
     }
 }
 
+void OffscreenLayer::RequestRepaints() {
+    for (OffscreenLayer* layer : LiveLayers()) {
+        layer->repaintRequested = true;
+    }
+}
+
 void OffscreenLayer::RenderCamera() {
     const bool lostPictures =
         std::any_of(content->GetMeshes().begin(), content->GetMeshes().end(),

@@ -51,6 +51,8 @@ class OffscreenLayer {
     void Refresh(const Paint& addition);
     // True from a change of size or content until the next Prepare has run.
     bool RepaintRequested() const { return repaintRequested; }
+    // After a change of the window's size: asks every live layer.
+    static void RequestRepaints();
 
     // Where content and moving things lie in the picture: moved by (x, y), z nearer, scaled.
     void SetTransform(float x, float y, float z, float sx, float sy);

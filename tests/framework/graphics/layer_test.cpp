@@ -157,6 +157,9 @@ TEST(OffscreenLayer, GetsSidesOfPowersOfTwo) {
     EXPECT_EQ(layer.GetImage()->GetHeight(), 512);
     layer.RenderCamera();
     EXPECT_FALSE(layer.RepaintRequested());
+    OffscreenLayer::RequestRepaints();
+    EXPECT_TRUE(layer.RepaintRequested());
+    layer.RenderCamera();
     size = {40, 40};
     layer.UpdateSize();
     EXPECT_EQ(layer.GetImage()->GetWidth(), 64);
