@@ -65,6 +65,38 @@ TEST(GameData, ShowsOnlyWhatLiesInsideItsImages) {
     }
 }
 
+// Some code asks for a layer by its number.
+TEST(GameData, HasTheLayersThatCodeReadsByNumber) {
+    const std::map<std::string, PackedSet> sets = ReadSets();
+    const PackedSet& furniture = sets.at("furniture");
+    for (const auto& [lane, firstImage] : {std::pair{34, 0}, {35, 8}}) {
+        const auto& layers = furniture.animations.at(lane).layers;
+        for (int shape = 0; shape < 12; shape++) {
+            EXPECT_EQ(layers[0][shape].kind, -9);
+            EXPECT_EQ(layers[0][shape].y, 15);
+            const PackedSet::State& belt = layers[1][shape];
+            EXPECT_EQ(std::tuple(belt.kind, belt.x, belt.y, belt.width, belt.height, belt.sourceX),
+                      std::tuple(firstImage, 0, -6, 60, 30, 60 * shape));
+        }
+        for (int phase = 0; phase < 8; phase++) {
+            EXPECT_EQ(furniture.images.at(firstImage + phase)->width, 720);
+        }
+    }
+    for (const int station : {17, 58}) {
+        for (const PackedSet::State& state : furniture.animations.at(station).layers[0]) {
+            EXPECT_EQ(state.kind, -5);  // where the dish is made
+        }
+    }
+    for (const auto& [number, pose] : sets.at("poses").animations) {
+        for (int frame = 0; number > 1 && frame < pose.frames; frame++) {
+            EXPECT_EQ(pose.layers[0][frame].kind, 10) << "the clothes of pose " << number;
+            EXPECT_EQ(pose.layers[1][frame].kind, 0) << "the head of pose " << number;
+        }
+    }
+    EXPECT_EQ(sets.at("interface").animations.at(52).layers[0][0].kind, -5);
+    EXPECT_EQ(sets.at("common").animations.at(14).layers.size(), 9u);
+}
+
 // The outlines of people are drawn with black as transparent.
 TEST(GameData, HasNoBlackPixels) {
     for (const auto& [name, set] : ReadSets()) {
