@@ -9,6 +9,7 @@ namespace heron {
 namespace {
 
 constexpr double Pi = 3.14159265358979323846;
+constexpr double Nothing = 1e-9;
 
 // Neighbouring pixels whose distances to the eye differ by less are not parted by an outline. Along
 // a level face it differs by 2 from row to row, behind a step of height h by 3h.
@@ -36,9 +37,9 @@ double Axis(const Point3& point, int axis) {
 
 // Both roots of a x^2 + b x + c, or none.
 int Roots(double a, double b, double c, std::array<double, 2>& roots) {
-    if (std::abs(a) < 1e-9) {
-        roots[0] = std::abs(b) < 1e-9 ? 0 : -c / b;
-        return std::abs(b) < 1e-9 ? 0 : 1;
+    if (std::abs(a) < Nothing) {
+        roots[0] = std::abs(b) < Nothing ? 0 : -c / b;
+        return std::abs(b) < Nothing ? 0 : 1;
     }
     const double inner = b * b - 4 * a * c;
     if (inner < 0) {
@@ -136,131 +137,157 @@ void SolidModel::AddBoard(Point3 corner, int thicknessAxis, double thickness,
                       thicknessAxis});
 }
 
-// Every point where the line from + depth * along goes through the piece's surface.
+namespace {
+
+Point3 Facing(int axis, double way) {
+    Point3 normal;
+    Axis(normal, axis) = way;
+    return normal;
+}
+
+}  // namespace
+
+// Each of these finds where the line p + depth * along, counted from the piece's corner, foot or
+// centre, goes through its surface.
+
+void SolidModel::CrossBlock(const Piece& piece, Point3 p, Point3 along, std::vector<Hit>& hits) {
+    const auto within = [&](Point3 at, int axis) {
+        return Axis(at, axis) >= 0 && Axis(at, axis) <= Axis(piece.size, axis);
+    };
+    for (int axis = 0; axis < 3; axis++) {
+        const double speed = Axis(along, axis);
+        if (std::abs(speed) < Nothing) {
+            continue;
+        }
+        for (const double side : {0.0, Axis(piece.size, axis)}) {
+            const double depth = (side - Axis(p, axis)) / speed;
+            const Point3 at = p + along * depth;
+            if (within(at, (axis + 1) % 3) && within(at, (axis + 2) % 3)) {
+                hits.push_back({depth, Facing(axis, side == 0 ? -1 : 1)});
+            }
+        }
+    }
+}
+
+void SolidModel::CrossEgg(const Piece& piece, Point3 p, Point3 along, std::vector<Hit>& hits) {
+    const Point3 scale{1 / piece.size.u, 1 / piece.size.v, 1 / piece.size.z};
+    const Point3 q{p.u * scale.u, p.v * scale.v, p.z * scale.z};
+    const Point3 d{along.u * scale.u, along.v * scale.v, along.z * scale.z};
+    std::array<double, 2> roots{};
+    const int count = Roots(Dot(d, d), 2 * Dot(q, d), Dot(q, q) - 1, roots);
+    for (int i = 0; i < count; i++) {
+        const Point3 at = q + d * roots[i];
+        hits.push_back({roots[i], {at.u * scale.u, at.v * scale.v, at.z * scale.z}});
+    }
+}
+
+void SolidModel::CrossTurned(const Piece& piece, Point3 p, Point3 along, std::vector<Hit>& hits) {
+    // Level faces: the ends, and steps between two radii at one height.
+    const auto level = [&](double height, double inner, double outer, double way) {
+        const double depth = (height - p.z) / along.z;
+        const Point3 at = p + along * depth;
+        const double distance = std::hypot(at.u, at.v);
+        if (std::abs(along.z) > Nothing && distance >= inner && distance <= outer) {
+            hits.push_back({depth, {0, 0, way}});
+        }
+    };
+    const std::vector<Ring>& rings = piece.rings;
+    level(rings.front().height, 0, rings.front().radius, -1);
+    level(rings.back().height, 0, rings.back().radius, 1);
+
+    for (size_t i = 0; i + 1 < rings.size(); i++) {
+        const Ring& low = rings[i];
+        const Ring& high = rings[i + 1];
+        const double height = high.height - low.height;
+        if (height < Nothing) {
+            level(low.height, std::min(low.radius, high.radius), std::max(low.radius, high.radius),
+                  low.radius > high.radius ? 1 : -1);
+            continue;
+        }
+        // Along the line the cone's radius is start + grow * depth.
+        const double slope = (high.radius - low.radius) / height;
+        const double start = low.radius + slope * (p.z - low.height);
+        const double grow = slope * along.z;
+        std::array<double, 2> roots{};
+        const int count = Roots(along.u * along.u + along.v * along.v - grow * grow,
+                                2 * (p.u * along.u + p.v * along.v - start * grow),
+                                p.u * p.u + p.v * p.v - start * start, roots);
+        for (int k = 0; k < count; k++) {
+            const Point3 at = p + along * roots[k];
+            if (at.z >= low.height && at.z <= high.height && start + grow * roots[k] >= 0) {
+                const double around = std::max(std::hypot(at.u, at.v), Nothing);
+                hits.push_back({roots[k], {at.u / around, at.v / around, -slope}});
+            }
+        }
+    }
+}
+
+void SolidModel::CrossBoard(const Piece& piece, Point3 p, Point3 along, std::vector<Hit>& hits) {
+    const int third = piece.axis;
+    const int first = third == 0 ? 1 : 0;
+    const int second = third == 2 ? 1 : 2;
+    const double thickness = piece.size.u;
+    const std::vector<OutlinePoint>& outline = piece.outline;
+    double area = 0;
+    for (size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
+        area += outline[j].first * outline[i].second - outline[i].first * outline[j].second;
+    }
+
+    const auto inside = [&](Point3 at) {
+        const double a = Axis(at, first);
+        const double b = Axis(at, second);
+        bool odd = false;
+        for (size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
+            const OutlinePoint& one = outline[i];
+            const OutlinePoint& other = outline[j];
+            if ((one.second > b) != (other.second > b) &&
+                a < one.first + (b - one.second) * (other.first - one.first) /
+                                    (other.second - one.second)) {
+                odd = !odd;
+            }
+        }
+        return odd;
+    };
+    for (const double side : {0.0, thickness}) {
+        const double depth = (side - Axis(p, third)) / Axis(along, third);
+        if (std::abs(Axis(along, third)) > Nothing && inside(p + along * depth)) {
+            hits.push_back({depth, Facing(third, side == 0 ? -1 : 1)});
+        }
+    }
+
+    for (size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
+        const double da = outline[i].first - outline[j].first;
+        const double db = outline[i].second - outline[j].second;
+        const double speed = Axis(along, first) * db - Axis(along, second) * da;
+        if (std::abs(speed) < Nothing) {
+            continue;
+        }
+        const double depth = ((Axis(p, second) - outline[j].second) * da -
+                              (Axis(p, first) - outline[j].first) * db) /
+                             speed;
+        const Point3 at = p + along * depth;
+        const double part = ((Axis(at, first) - outline[j].first) * da +
+                             (Axis(at, second) - outline[j].second) * db) /
+                            (da * da + db * db);
+        if (part >= 0 && part <= 1 && Axis(at, third) >= 0 && Axis(at, third) <= thickness) {
+            Point3 normal = Facing(first, area > 0 ? db : -db);
+            Axis(normal, second) = area > 0 ? -da : da;
+            hits.push_back({depth, normal});
+        }
+    }
+}
+
 void SolidModel::Cross(const Piece& piece, Point3 from, Point3 along, std::vector<Hit>& hits) {
     const Point3 p = from - piece.at;
-    std::array<double, 2> roots{};
-    const auto normalOf = [](int axis, double way) {
-        Point3 normal;
-        Axis(normal, axis) = way;
-        return normal;
-    };
-
-    if (piece.shape == Piece::Shape::Block) {
-        for (int axis = 0; axis < 3; axis++) {
-            const double speed = Axis(along, axis);
-            for (const double side : {0.0, Axis(piece.size, axis)}) {
-                const double depth = (side - Axis(p, axis)) / speed;
-                const Point3 at = p + along * depth;
-                bool inside = std::abs(speed) > 1e-9;
-                for (int other = 0; other < 3; other++) {
-                    inside = inside &&
-                             (other == axis ||
-                              (Axis(at, other) >= 0 && Axis(at, other) <= Axis(piece.size, other)));
-                }
-                if (inside) {
-                    hits.push_back({depth, normalOf(axis, side == 0 ? -1 : 1)});
-                }
-            }
-        }
-    } else if (piece.shape == Piece::Shape::Egg) {
-        const Point3 scale{1 / piece.size.u, 1 / piece.size.v, 1 / piece.size.z};
-        const Point3 q{p.u * scale.u, p.v * scale.v, p.z * scale.z};
-        const Point3 d{along.u * scale.u, along.v * scale.v, along.z * scale.z};
-        const int count = Roots(Dot(d, d), 2 * Dot(q, d), Dot(q, q) - 1, roots);
-        for (int i = 0; i < count; i++) {
-            const Point3 at = q + d * roots[i];
-            hits.push_back({roots[i], {at.u * scale.u, at.v * scale.v, at.z * scale.z}});
-        }
-    } else if (piece.shape == Piece::Shape::Turned) {
-        for (size_t i = 0; i < piece.rings.size(); i++) {
-            const Ring& ring = piece.rings[i];
-            const bool ends = i == 0 || i + 1 == piece.rings.size();
-            if (ends && std::abs(along.z) > 1e-9) {
-                const double depth = (ring.height - p.z) / along.z;
-                const Point3 at = p + along * depth;
-                if (at.u * at.u + at.v * at.v <= ring.radius * ring.radius) {
-                    hits.push_back({depth, {0, 0, i == 0 ? -1.0 : 1.0}});
-                }
-            }
-            if (i + 1 == piece.rings.size()) {
-                break;
-            }
-            const Ring& next = piece.rings[i + 1];
-            const double height = next.height - ring.height;
-            if (height < 1e-9) {  // a step: a level ring between two radii
-                const double depth = (ring.height - p.z) / along.z;
-                const Point3 at = p + along * depth;
-                const double distance = std::hypot(at.u, at.v);
-                if (distance <= std::max(ring.radius, next.radius) &&
-                    distance >= std::min(ring.radius, next.radius)) {
-                    hits.push_back({depth, {0, 0, ring.radius > next.radius ? 1.0 : -1.0}});
-                }
-                continue;
-            }
-            const double slope = (next.radius - ring.radius) / height;
-            const double start = ring.radius + slope * (p.z - ring.height);
-            const double grow = slope * along.z;
-            const int count = Roots(along.u * along.u + along.v * along.v - grow * grow,
-                                    2 * (p.u * along.u + p.v * along.v - start * grow),
-                                    p.u * p.u + p.v * p.v - start * start, roots);
-            for (int k = 0; k < count; k++) {
-                const Point3 at = p + along * roots[k];
-                if (at.z >= ring.height && at.z <= next.height && start + grow * roots[k] >= 0) {
-                    const double around = std::max(std::hypot(at.u, at.v), 1e-9);
-                    hits.push_back({roots[k], {at.u / around, at.v / around, -slope}});
-                }
-            }
-        }
-    } else {
-        const int third = piece.axis;
-        const int first = third == 0 ? 1 : 0;
-        const int second = third == 2 ? 1 : 2;
-        const auto& outline = piece.outline;
-        const auto inside = [&](double a, double b) {
-            bool odd = false;
-            for (size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
-                if ((outline[i].second > b) != (outline[j].second > b) &&
-                    a < outline[i].first + (b - outline[i].second) *
-                                               (outline[j].first - outline[i].first) /
-                                               (outline[j].second - outline[i].second)) {
-                    odd = !odd;
-                }
-            }
-            return odd;
-        };
-        for (const double side : {0.0, piece.size.u}) {
-            const double depth = (side - Axis(p, third)) / Axis(along, third);
-            const Point3 at = p + along * depth;
-            if (std::abs(Axis(along, third)) > 1e-9 && inside(Axis(at, first), Axis(at, second))) {
-                hits.push_back({depth, normalOf(third, side == 0 ? -1 : 1)});
-            }
-        }
-        double area = 0;
-        for (size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
-            area += outline[j].first * outline[i].second - outline[i].first * outline[j].second;
-        }
-        for (size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
-            const double da = outline[i].first - outline[j].first;
-            const double db = outline[i].second - outline[j].second;
-            const double speed = Axis(along, first) * db - Axis(along, second) * da;
-            if (std::abs(speed) < 1e-9) {
-                continue;
-            }
-            const double a = Axis(p, first) - outline[j].first;
-            const double b = Axis(p, second) - outline[j].second;
-            const double depth = -(a * db - b * da) / speed;
-            const Point3 at = p + along * depth;
-            const double part = ((Axis(at, first) - outline[j].first) * da +
-                                 (Axis(at, second) - outline[j].second) * db) /
-                                (da * da + db * db);
-            if (part >= 0 && part <= 1 && Axis(at, third) >= 0 && Axis(at, third) <= piece.size.u) {
-                Point3 normal;
-                Axis(normal, first) = area > 0 ? db : -db;
-                Axis(normal, second) = area > 0 ? -da : da;
-                hits.push_back({depth, normal});
-            }
-        }
+    switch (piece.shape) {
+        case Piece::Shape::Block:
+            return CrossBlock(piece, p, along, hits);
+        case Piece::Shape::Egg:
+            return CrossEgg(piece, p, along, hits);
+        case Piece::Shape::Turned:
+            return CrossTurned(piece, p, along, hits);
+        case Piece::Shape::Board:
+            return CrossBoard(piece, p, along, hits);
     }
 }
 

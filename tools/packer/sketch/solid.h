@@ -83,6 +83,10 @@ class SolidModel {
         int axis = 2;
     };
     static void Cross(const Piece& piece, Point3 from, Point3 along, std::vector<Hit>& hits);
+    static void CrossBlock(const Piece& piece, Point3 from, Point3 along, std::vector<Hit>& hits);
+    static void CrossTurned(const Piece& piece, Point3 from, Point3 along, std::vector<Hit>& hits);
+    static void CrossEgg(const Piece& piece, Point3 from, Point3 along, std::vector<Hit>& hits);
+    static void CrossBoard(const Piece& piece, Point3 from, Point3 along, std::vector<Hit>& hits);
 
     std::vector<Piece> pieces;
 };

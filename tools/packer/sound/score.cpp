@@ -97,13 +97,15 @@ class ScoreReader {
                 phrase.insert(phrase.end(), notes.begin(), notes.end());
             }
             throw std::invalid_argument("the phrase has no 'end'");
-        } else if (order == "play") {  // a phrase, perhaps so many half tones higher
+        } else if (order == "play") {  // a phrase, perhaps so many half tones higher, so many times
             const auto phrase = phrases.find(words.at(1));
             if (phrase == phrases.end()) {
                 throw std::invalid_argument("there is no phrase '" + words[1] + "'");
             }
             raise = words.size() > 2 ? Number(words[2]) : 0;
-            Notes(phrase->second);
+            for (double times = words.size() > 3 ? Number(words[3]) : 1; times > 0; times--) {
+                Notes(phrase->second);
+            }
             raise = 0;
         } else {
             Notes(words);
