@@ -8,7 +8,6 @@
 #include <string>
 
 #include "app/brush.h"
-#include "platform/engine/application.h"
 #include "platform/engine/input.h"
 #include "platform/engine/screen.h"
 
@@ -34,12 +33,8 @@ constexpr int RingFrames = 24;
 constexpr int BowFrames = 12;
 
 std::shared_ptr<engine::FontFace> OpenFont() {
-    const std::string name = "DejaVuSansCondensed-Bold.ttf";
-    for (const std::string& folder : {engine::Application::GetFolders().shipped + "/fonts",
-                                      std::string("/usr/share/fonts/truetype/dejavu")}) {
-        if (auto face = engine::FontFace::Open(folder + "/" + name)) {
-            return face;
-        }
+    if (auto face = engine::FontFace::OpenInstalled("DejaVuSansCondensed-Bold.ttf")) {
+        return face;
     }
     throw std::runtime_error(
         "There is no font to write with. Debian has it in fonts-dejavu-extra.");

@@ -80,17 +80,16 @@ const Known& Find(std::string_view name) {
                                 ".");
 }
 
-// The device's own fields are read by its profile.
-bool IsDeviceSetting(const std::string& name) {
-    return name.starts_with("device.");
-}
-
-void ApplySetting(const std::string& setting) {
+void ApplySetting(const std::string& setting, uikit::DeviceProfile& profile) {
+    const std::string_view device = "device.";
     const size_t equals = setting.find('=');
     const std::string name = setting.substr(0, equals);
     try {
         const std::string value = equals == setting.npos ? "" : setting.substr(equals + 1);
-        if (!IsDeviceSetting(name) && !FrameworkConfig::Set(name, value)) {
+        const bool isKnown = name.starts_with(device)
+                                 ? profile.Set(name.substr(device.size()), value)
+                                 : FrameworkConfig::Set(name, value);
+        if (!isKnown) {
             throw std::invalid_argument("there is none of this name");
         }
     } catch (const std::invalid_argument& error) {
@@ -124,20 +123,21 @@ Options Options::Parse(const std::vector<std::string_view>& words) {
     return options;
 }
 
-void ApplySettings(const Options& options, const std::string& settingsFile) {
+void ApplySettings(const Options& options, const std::string& settingsFile,
+                   uikit::DeviceProfile& profile) {
     std::ifstream file(settingsFile);
     for (std::string line; std::getline(file, line);) {
         if (line.empty() || line[0] == '#') {
             continue;
         }
         try {
-            ApplySetting(line);
+            ApplySetting(line, profile);
         } catch (const std::invalid_argument& error) {
             engine::Log(settingsFile + ": " + error.what());
         }
     }
     for (const std::string& setting : options.settings) {
-        ApplySetting(setting);
+        ApplySetting(setting, profile);
     }
     if (options.log) {
         FrameworkConfig::logExceptions = true;

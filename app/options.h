@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/uikit/device_profile.h"
+
 namespace heron {
 
 // What the command line says. An option that is not given keeps the value that stands here.
@@ -25,8 +27,10 @@ struct Options {
     static Options Parse(const std::vector<std::string_view>& words);
 };
 
-// Gives the settings file and then the command line's settings to those who know them. Throws
-// std::invalid_argument for a wrong one of the command line; the file's wrong ones are logged.
-void ApplySettings(const Options& options, const std::string& settingsFile);
+// Gives the settings file and then the command line's settings to those who know them: `device.`
+// and a field's name to the profile, the others to FrameworkConfig. Throws std::invalid_argument
+// for a wrong one of the command line; the file's wrong ones are logged.
+void ApplySettings(const Options& options, const std::string& settingsFile,
+                   uikit::DeviceProfile& profile);
 
 }  // namespace heron

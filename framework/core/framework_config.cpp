@@ -56,6 +56,7 @@ const Field Fields[] = {
     {"reinstallPackages", &FrameworkConfig::reinstallPackages},
     {"storageKey", &FrameworkConfig::storageKey},
     {"envelopeKey", &FrameworkConfig::envelopeKey},
+    {"editorTool", &FrameworkConfig::editorTool},
     {"debugDialogs", &FrameworkConfig::debugDialogs},
     {"logExceptions", &FrameworkConfig::logExceptions},
     {"logNetwork", &FrameworkConfig::logNetwork},

@@ -74,6 +74,7 @@ class FrameworkConfig {
         "1b1c1d1e1f202122232425262728292a2b2c";
 
     // For developers
+    inline static std::string editorTool;  // a program that shows the dialogs in desktopMode
     inline static bool debugDialogs = false;
     inline static bool logExceptions = false;  // DebugLog writes
     inline static bool logNetwork = false;

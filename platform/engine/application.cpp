@@ -112,6 +112,10 @@ const Texture* Application::ShownPicture() {
     return Loop().ShownPicture();
 }
 
+std::pair<int, int> Application::WindowPlace() {
+    return Loop().window ? Loop().window->Place() : std::pair(0, 0);
+}
+
 void Application::StartTextInput(int x, int y, int width, int height) {
     if (Window* window = Loop().window.get()) {
         window->StartTextInput(x, y, width, height);

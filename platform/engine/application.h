@@ -4,6 +4,7 @@
 #include <functional>
 #include <span>
 #include <string>
+#include <utility>
 
 #include "platform/engine/folders.h"
 #include "platform/engine/input_script.h"
@@ -83,6 +84,9 @@ class Application {
     static void PumpEvents();
     static void ShowLastPicture();
     static const Texture* ShownPicture();  // what a window would show; null before the first frame
+
+    // The window's top left corner on the desktop; 0, 0 in a headless run.
+    static std::pair<int, int> WindowPlace();
 
     // The host's input method, with its box beside the given place (buffer pixels, from the top
     // left). Finished text comes to Overlay::Text.

@@ -21,6 +21,10 @@ struct GlyphBitmap {
 class FontFace {
   public:
     static std::shared_ptr<FontFace> Open(const std::string& path);  // null when missing or damaged
+
+    // The same for a file's name alone: looks in the folder `fonts` of the shipped data, then where
+    // the system keeps its fonts.
+    static std::shared_ptr<FontFace> OpenInstalled(const std::string& name);
     virtual ~FontFace() = default;
 
     virtual bool Has(char32_t character) const = 0;

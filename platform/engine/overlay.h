@@ -22,6 +22,7 @@ struct KeyPress {
     bool down = false;
     bool repeat = false;   // sent by the host while the key is held
     bool control = false;  // Ctrl is held as well
+    bool shift = false;    // and Shift
 };
 
 // What lies over the game's picture: the device's own views. The engine has one slot for it. An

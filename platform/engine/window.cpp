@@ -178,7 +178,8 @@ void Window::State::Handle(const SDL_Event& event, FingerSource& fingers, EventR
             const KeyCode key = ToKeyCode(event.key.keysym.sym);
             if (key != KeyCode::None) {
                 router.Key({key, event.type == SDL_KEYDOWN, event.key.repeat != 0,
-                            (event.key.keysym.mod & KMOD_CTRL) != 0});
+                            (event.key.keysym.mod & KMOD_CTRL) != 0,
+                            (event.key.keysym.mod & KMOD_SHIFT) != 0});
             }
             break;
         }
@@ -251,6 +252,12 @@ void Window::Show(const Texture& picture) {
         SDL_UpdateWindowSurface(state->window);
     }
     SDL_FreeSurface(source);
+}
+
+std::pair<int, int> Window::Place() const {
+    std::pair<int, int> place;
+    SDL_GetWindowPosition(state->window, &place.first, &place.second);
+    return place;
 }
 
 void Window::StartTextInput(int x, int y, int width, int height) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "platform/engine/finger_source.h"
 #include "platform/engine/texture.h"
@@ -24,6 +25,7 @@ class Window {
     // Hands on all waiting events.
     News Pump(FingerSource& fingers, EventRouter& router);
     void Show(const Texture& picture);
+    std::pair<int, int> Place() const;  // on the desktop
 
     void StartTextInput(int x, int y, int width, int height);  // pixels of the picture
     void StopTextInput();

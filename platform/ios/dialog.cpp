@@ -1,0 +1,72 @@
+#include "platform/ios/dialog.h"
+
+#include <memory>
+#include <vector>
+
+#include "platform/engine/application.h"
+#include "platform/ios/c_text.h"
+#include "platform/ios/plugin_api.h"
+#include "platform/uikit/alert_view.h"
+#include "platform/uikit/automation.h"
+#include "platform/uikit/run_loop.h"
+
+namespace heron {
+
+namespace {
+
+struct Choice {
+    const char* label;
+    int32_t flag;
+};
+
+constexpr int64_t Turn = 500;  // ms
+constexpr int32_t Unanswered = -1;
+
+const std::vector<Choice>& ChoicesOf(int32_t type) {
+    static const std::vector<Choice> confirm{{"OK", 1}};
+    static const std::vector<Choice> ask{{"NO", 8}, {"YES", 4}};
+    static const std::vector<Choice> askOrCancel{{"NO", 8}, {"CANCEL", 2}, {"YES", 4}};
+    return type == 3 ? ask : type == 4 ? askOrCancel : confirm;
+}
+
+}  // namespace
+
+Dialog& Dialog::getInstance() {
+    static Dialog dialog;
+    return dialog;
+}
+
+void Dialog::show(int32_t type, const std::string& title, const std::string& message) {
+    const std::vector<Choice>& choices = ChoicesOf(type);
+    const int safe = type == 4 ? 1 : 0;
+    if (!engine::Application::ShownPicture()) {
+        uikit::Automation::AnswerUnseen(title, message, choices[safe].label);
+        result_ = choices[safe].flag;
+        return;
+    }
+
+    const auto answer = std::make_shared<int32_t>(Unanswered);
+    const auto alert = std::make_shared<uikit::AlertView>();
+    alert->title = title;
+    alert->message = message;
+    alert->safeTag = safe;
+    for (const Choice& choice : choices) {
+        alert->AddButton(choice.label);
+    }
+    alert->clicked = [answer, &choices](int index) { *answer = choices[index].flag; };
+    alert->Show();
+    while (*answer == Unanswered) {
+        uikit::RunLoop::RunFor(Turn, [&] { return *answer != Unanswered; });
+    }
+    result_ = *answer;
+}
+
+}  // namespace heron
+
+void show_Dialog(int32_t type, const char* title, const char* message) {
+    heron::Dialog::getInstance().show(type, heron::FromC(title), heron::FromC(message));
+}
+
+int32_t getResult_Dialog() {
+    return heron::Dialog::getInstance().getResult();
+}

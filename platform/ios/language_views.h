@@ -1,0 +1,115 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/uikit/button.h"
+#include "platform/uikit/label.h"
+#include "platform/uikit/modal_view.h"
+#include "platform/uikit/picker_view.h"
+#include "platform/uikit/text_field.h"
+
+namespace heron {
+
+// How a language dialog ended, beside the place of a language in the list.
+enum LanguageResult : int32_t {
+    LanguageCancelled = -1,
+    LanguageAddressEntered = -2,
+    LanguagePackWanted = -3,
+    LanguageHelpWanted = -4,
+};
+
+// The buttons of the language dialogs. Some of their numbers are results too: they lead to the next
+// dialog.
+enum LanguageTag : int {
+    SelectViewTag = 100,
+    PickerTag = 101,
+    MessageViewTag = 102,
+    OpenViewTag = 103,
+    CreateViewTag = 104,
+    CancelTag = 200,
+    CloseTag = 201,
+    AddTag = 202,
+    ReadFirstTag = 203,
+    InstallTag = 204,
+    CreateTag = 205,
+    DownloadTag = 206,
+    EnglishTag = 207,
+    JapaneseTag = 208,
+};
+
+// What the dialogs around languages have in common: a titled panel with a row of buttons along its
+// lower edge.
+class LanguageCommonView : public uikit::ModalView {
+  public:
+    int32_t getResult() const { return result_; }
+    bool isClose() const { return closeWindow_; }
+    virtual void close();
+    virtual void show();
+
+  protected:
+    void initCommon(const std::string& heading, int number, uikit::Rect size);
+    std::shared_ptr<uikit::Label> makeLabel(uikit::Rect place, const std::string& text,
+                                            uikit::Color color, uikit::Font font, int line);
+    std::shared_ptr<uikit::Button> makeButton(uikit::Rect place, const std::string& text,
+                                              int number);
+    void makeBorder(uikit::Rect place, uikit::Color color);
+
+    // Ends the dialog with a result.
+    void finish(int32_t result);
+    virtual void clickButton(int number) = 0;
+
+    int32_t result_ = LanguageCancelled;
+    bool closeWindow_ = false;
+};
+
+// The list of languages.
+class LanguageSelectView : public LanguageCommonView {
+  public:
+    LanguageSelectView(const std::vector<std::string>& languages, int32_t index, int32_t mode);
+    void show() override;
+    void close() override;
+
+  private:
+    void clickButton(int number) override;
+
+    std::shared_ptr<uikit::PickerView> picker_;  // lies over this view, not in it
+};
+
+// What a language pack is.
+class LanguageMessageView : public LanguageCommonView {
+  public:
+    LanguageMessageView();
+
+  private:
+    void clickButton(int number) override;
+};
+
+// Where a pack comes from.
+class LanguageOpenView : public LanguageCommonView {
+  public:
+    explicit LanguageOpenView(const std::string& url);
+    const std::string& getURL() const { return url_; }
+
+  private:
+    void clickButton(int number) override;
+
+    std::string url_;
+    std::shared_ptr<uikit::TextField> textField_;
+};
+
+// For developers: the language to make a pack for.
+class LanguageCreateView : public LanguageCommonView {
+  public:
+    LanguageCreateView();
+    const std::string& getWORK() const { return work_; }
+
+  private:
+    void clickButton(int number) override;
+
+    std::string work_;
+};
+
+}  // namespace heron

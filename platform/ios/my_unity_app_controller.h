@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "platform/uikit/application.h"
+#include "platform/uikit/mail_compose_view_controller.h"
+
+namespace heron {
+
+// The game's own application controller: the status bar follows the way the screen is held, and a
+// mail can be written.
+class MyUnityAppController : public uikit::UnityAppController {
+  public:
+    static void load();  // puts it in its place; `main` calls it before the engine starts
+
+    void interfaceWillChangeOrientationTo(int orientation) override;
+
+    // Opens a mail for the player to look over; false without a mail account. The first value has
+    // no meaning.
+    bool start_MailView(int32_t, const char* title, const char* body);
+
+  private:
+    void didFinishWithResult(uikit::MailComposeViewController::Result result);
+
+    std::weak_ptr<uikit::MailComposeViewController> mail;
+};
+
+}  // namespace heron
