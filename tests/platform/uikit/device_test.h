@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <string>
@@ -20,7 +21,9 @@ namespace uikit {
 // A headless run of 720 x 840 pixels (2 to a point) after its first frame, with folders of its own.
 class DeviceTest : public testing::Test {
   protected:
-    DeviceTest() : folder(std::filesystem::path(testing::TempDir()) / "device-test") {
+    DeviceTest()
+        : folder(std::filesystem::path(testing::TempDir()) /
+                 ("device-test-" + std::to_string(getpid()))) {
         std::filesystem::remove_all(folder);
         heron::Dispatcher::Attach();
         engine::ApplicationSettings settings;
