@@ -91,6 +91,34 @@ class MathUtil {
         return a <= b ? a : b;
     }
 
+    // a to the power of n, wrapping; 1 when n is 0 or less.
+    static constexpr int32_t IntPow(int32_t a, int32_t n) {
+        int32_t result = 1;
+        for (; n > 0; n /= 2) {
+            if (n % 2 == 1) {
+                result = WrapMultiply(result, a);
+            }
+            a = WrapMultiply(a, a);
+        }
+        return result;
+    }
+
+    // About the square root: ten steps from above in whole numbers, which may end one too high.
+    // 0 when n is 0 or less.
+    static constexpr int32_t IntSqrt(int32_t n) {
+        if (n <= 0) {
+            return 0;
+        }
+        int64_t root = 1;
+        while (root * root < n) {
+            ++root;
+        }
+        for (int step = 0; step < 10; ++step) {
+            root = (root + n / root) / 2;
+        }
+        return static_cast<int32_t>(root);
+    }
+
     static constexpr double ToDegrees(double radians) { return radians * 180 / std::numbers::pi; }
     static constexpr double ToRadians(double degrees) { return degrees * std::numbers::pi / 180; }
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <functional>
 #include <utility>
@@ -44,6 +45,16 @@ class SortUtil {
                     Exchange(list, swap, i - 1, i);
                 }
             }
+        }
+    }
+
+    // Sorts rows by one of their columns.
+    template <class Rows>
+    static void SortRowsByColumn(Rows& rows, size_t column, bool ascending) {
+        QuickSort(rows,
+                  [column](const auto& a, const auto& b) { return a.at(column) < b.at(column); });
+        if (!ascending) {
+            std::reverse(rows.begin(), rows.end());
         }
     }
 
