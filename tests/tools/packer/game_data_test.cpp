@@ -172,10 +172,12 @@ TEST(Terms, KeepTheirNumbers) {
     std::filesystem::remove_all(tables);
 }
 
-TEST(GameData, IsTheSameFromTheSameSources) {
+TEST(GameData, IsWholeAndTheSameFromTheSameSources) {
     const std::filesystem::path again = BUILD_DIR "/data-again";
     std::filesystem::remove_all(again);
-    PackGameData({SOURCE_DIR "/assets", again, {}, {}});
+    for (const std::string& missing : PackGameData({SOURCE_DIR "/assets", again, {}, {}})) {
+        ADD_FAILURE() << missing << " is not drawn or composed yet";
+    }
     int files = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(again)) {
         if (entry.is_regular_file()) {
