@@ -1,0 +1,270 @@
+#include "game/characters/lanes.h"
+
+#include <algorithm>
+
+namespace heron {
+
+Lanes::Lanes(CellGrid& mapCells, Dishes& allDishes, StateWords& stateWords)
+    : cells(mapCells), dishes(allDishes), words(stateWords) {}
+
+void Lanes::Reset() {
+    loops.clear();
+    plates.clear();
+}
+
+Plate& Lanes::MakePlate(const DishPtr& dish, Plate::State state, int32_t marks) {
+    const auto plate = std::make_shared<Plate>();
+    plate->dish = dish;
+    plate->state = state;
+    plate->marks = marks | (dishes.IsMarked(dish) ? Plate::OnStand : 0);
+    plates.push_back(plate);
+    return *plate;
+}
+
+bool Lanes::PutIntoStation(Plate& plate, Facility& station) {
+    const auto slot =
+        std::ranges::find_if(station.slots, [](const Link<Plate>& other) { return !other; });
+    if (slot == station.slots.end()) {
+        return false;
+    }
+    TakeOff(plate);
+    *slot = &plate;
+    plate.piece = &station;
+    return true;
+}
+
+bool Lanes::IsGapFree(const Facility& piece, int position, std::span<const Claim> claims) const {
+    // Each piece with what has to be added to positions on it to count them from this one.
+    struct Stretch {
+        const Facility* piece;
+        int offset;
+    };
+    const std::array<Stretch, 3> stretches{
+        {{&piece, 0}, {Previous(piece), -LaneShape::Length}, {Next(piece), LaneShape::Length}}};
+    const auto isFar = [&](int other) { return MathUtil::Abs(other - position) >= PlateGap; };
+    for (const Stretch& stretch : stretches) {
+        if (stretch.piece == nullptr) {
+            continue;
+        }
+        for (const Link<Plate>& plate : stretch.piece->counter->plates) {
+            if (!isFar(plate->position + stretch.offset)) {
+                return false;
+            }
+        }
+        for (const Claim& claim : claims) {
+            if (claim.cell == stretch.piece->anchor && !isFar(claim.position + stretch.offset)) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+void Lanes::PutOnLane(Plate& plate, Facility& piece, int position) {
+    TakeOff(plate);
+    std::vector<Link<Plate>>& riding = piece.counter.value().plates;
+    const auto place = std::ranges::find_if(
+        riding, [&](const Link<Plate>& other) { return other->position >= position; });
+    riding.insert(place, &plate);
+    plate.piece = &piece;
+    plate.position = position;
+    plate.state = Plate::Riding;
+}
+
+void Lanes::TakeOff(Plate& plate) {
+    Facility* piece = plate.piece.Get();
+    plate.piece = nullptr;
+    if (piece == nullptr) {
+        return;
+    }
+    if (piece->IsLane()) {
+        std::erase(piece->counter->plates, &plate);
+    }
+    std::ranges::replace(piece->slots, Link<Plate>(&plate), Link<Plate>());
+}
+
+void Lanes::Discard(Plate& plate) {
+    Discard(plate, words[StateWord::Phase] == Closing);
+}
+
+void Lanes::Discard(Plate& plate, bool keepDish) {
+    plate.state = Plate::Discarded;
+    words[StateWord::PlatesThrown]++;
+    if (keepDish && plate.Has(Plate::HasFood)) {
+        dishes.leftOver.push_back(plate.dish);
+    }
+    Remove(plate);
+}
+
+void Lanes::DiscardAll(const Facility& piece) {
+    while (true) {
+        const auto plate = std::ranges::find_if(
+            plates, [&](const std::shared_ptr<Plate>& other) { return other->piece == &piece; });
+        if (plate == plates.end()) {
+            break;
+        }
+        Discard(**plate);
+    }
+}
+
+void Lanes::ClearForNight() {
+    for (size_t i = plates.size(); i > 0; i--) {
+        if (plates[i - 1]->piece) {
+            Discard(*plates[i - 1], true);
+        }
+    }
+}
+
+void Lanes::Remove(Plate& plate) {
+    TakeOff(plate);
+    std::erase_if(plates,
+                  [&](const std::shared_ptr<Plate>& other) { return other.get() == &plate; });
+}
+
+Facility* Lanes::Neighbour(const Facility& piece, int step) const {
+    const Counter& counter = piece.counter.value();
+    if (counter.loop == -1) {
+        return nullptr;
+    }
+    const std::vector<Link<Facility>>& loop = loops.at(static_cast<size_t>(counter.loop));
+    const size_t count = loop.size();
+    return loop[(static_cast<size_t>(counter.place + step) + count) % count].Get();
+}
+
+int Lanes::Length(const Facility& piece) const {
+    const int loop = piece.counter.value().loop;
+    return loop == -1 ? 0 : static_cast<int>(loops.at(static_cast<size_t>(loop)).size());
+}
+
+int Lanes::ChainFill(const Facility& piece) const {
+    const int loop = piece.counter.value().loop;
+    if (loop == -1) {
+        return 0;
+    }
+    size_t count = 0;
+    for (const Link<Facility>& other : loops.at(static_cast<size_t>(loop))) {
+        count += other->counter->plates.size();
+    }
+    return static_cast<int>(count) * 100 / (Length(piece) * LaneShape::Length / PlateGap);
+}
+
+int Lanes::CountOnLoop(const Facility& piece, const DishPtr& dish) const {
+    const int loop = piece.counter.value().loop;
+    int count = 0;
+    if (loop != -1) {
+        for (const Link<Facility>& other : loops.at(static_cast<size_t>(loop))) {
+            for (const Link<Plate>& plate : other->counter->plates) {
+                count += plate->dish == dish ? 1 : 0;
+            }
+        }
+    }
+    return count;
+}
+
+Facility* Lanes::CounterOf(const Facility& station) const {
+    Facility* piece = cells.FacilityAt(
+        station.anchor.Neighbour(station.Record().FacingOfFrame(station.direction)));
+    return piece != nullptr && piece->IsLane() ? piece : nullptr;
+}
+
+IntPoint Lanes::PointOf(const Plate& plate) {
+    const Facility& piece = *plate.piece;
+    const IntPoint corner = CellToPixel(piece.anchor);
+    const IntPoint point = LaneShape::PlatePoint(piece.direction, plate.position);
+    return {corner.x + point.x, corner.y + point.y};
+}
+
+void Lanes::Tick() {
+    for (const std::vector<Link<Facility>>& loop : loops) {
+        // The plate that leaves one piece enters the next, which has moved its own by then.
+        Plate* entering = nullptr;
+        const auto enter = [&](Facility& piece) {
+            if (entering != nullptr) {
+                entering->position = 0;
+                entering->piece = &piece;
+                std::vector<Link<Plate>>& riding = piece.counter->plates;
+                riding.insert(riding.begin(), entering);
+            }
+        };
+        for (const Link<Facility>& piece : loop) {
+            std::vector<Link<Plate>>& riding = piece->counter->plates;
+            for (const Link<Plate>& plate : riding) {
+                plate->position++;
+            }
+            Plate* leaving = nullptr;
+            if (!riding.empty() && riding.back()->position >= LaneShape::Length) {
+                leaving = riding.back().Get();
+                riding.pop_back();
+            }
+            enter(*piece);
+            entering = leaving;
+        }
+        enter(*loop.front());
+    }
+}
+
+void Lanes::FindLoops(std::span<const std::shared_ptr<Facility>> pieces) {
+    loops.clear();
+    for (const std::shared_ptr<Facility>& piece : pieces) {
+        if (piece->IsLane()) {
+            piece->counter->loop = -1;
+            piece->counter->place = -1;
+        }
+    }
+    for (const std::shared_ptr<Facility>& first : pieces) {
+        if (!first->IsLane() || first->counter->loop != -1) {
+            continue;
+        }
+        std::vector<Link<Facility>> loop;
+        Facility* piece = first.get();
+        do {
+            loop.push_back(piece);
+            Facility* next =
+                cells.FacilityAt(piece->anchor.Moved(LaneShape::Next(piece->direction)));
+            const bool leadsOn =
+                next != nullptr && next->IsLane() && next->counter->loop == -1 &&
+                next->anchor.Moved(LaneShape::Previous(next->direction)) == piece->anchor;
+            piece = leadsOn ? next : nullptr;
+        } while (piece != nullptr && piece != first.get());
+        if (piece == nullptr) {
+            continue;
+        }
+        for (size_t i = 0; i < loop.size(); i++) {
+            loop[i]->counter->loop = static_cast<int32_t>(loops.size());
+            loop[i]->counter->place = static_cast<int32_t>(i);
+        }
+        loops.push_back(loop);
+    }
+}
+
+void Lanes::ResetFacilityLinks(std::span<const std::shared_ptr<Facility>> pieces) {
+    for (const std::shared_ptr<Facility>& piece : pieces) {
+        if (piece->IsLane()) {
+            piece->counter->sinceStation = -1;
+        }
+    }
+    for (const std::shared_ptr<Facility>& station : pieces) {
+        if (station->IsStation()) {
+            Facility* piece = CounterOf(*station);
+            if (piece != nullptr) {
+                piece->counter->sinceStation = 0;
+            }
+        }
+    }
+    for (const std::vector<Link<Facility>>& loop : loops) {
+        const auto first = std::ranges::find_if(
+            loop, [](const Link<Facility>& piece) { return piece->counter->sinceStation == 0; });
+        if (first == loop.end()) {
+            continue;
+        }
+        int32_t count = 0;
+        for (size_t i = 0; i < loop.size(); i++) {
+            const size_t offset = static_cast<size_t>(first - loop.begin());
+            Counter& counter = *loop[(offset + i) % loop.size()]->counter;
+            count = counter.sinceStation == 0 ? 0 : count + 1;
+            counter.sinceStation = count;
+        }
+    }
+}
+
+}  // namespace heron

@@ -1,0 +1,213 @@
+#include <algorithm>
+#include <stdexcept>
+
+#include "game/characters/map_grid.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t BareVariant = 0;
+constexpr int32_t PlainVariant = 10;  // of a room floor below pieces with FurnitureType::PlainFloor
+
+}  // namespace
+
+void MapGrid::Changes::Note(const FurnitureType& type) {
+    lanes = lanes || type.group == FurnitureType::Lane || type.group == FurnitureType::Station ||
+            type.id == FurnitureType::Door;
+    walls = walls || type.group == FurnitureType::Wall || type.id == FurnitureType::Door ||
+            type.id == FurnitureType::Plot;
+}
+
+Facility* MapGrid::PlaceObject(int32_t type, int32_t direction, CellPos anchor, bool atOnce) {
+    const auto piece = std::make_shared<Facility>(records, type, direction, anchor);
+    const FurnitureType& record = piece->Record();
+    const IntRect area = piece->Footprint();
+    if (!cells.IsCellInMap(anchor) || area.x < 0 || area.y < 0) {
+        throw std::out_of_range(record.name + " does not fit on the map there");
+    }
+    Changes changes;
+    changes.Note(record);
+    for (int32_t row = area.y; row < area.Bottom(); row++) {
+        for (int32_t column = area.x; column < area.Right(); column++) {
+            changes.Note(cells.RecordAt({column, row}));
+            if (cells.FacilityAt({column, row}) != nullptr) {
+                RemoveObject({column, row});
+            }
+        }
+    }
+
+    if (!record.HasFlag(FurnitureType::Facility)) {
+        MapCell& cell = cells.At(anchor);
+        cell.type = type;
+        cell.direction = direction;
+        RefreshRect(area, changes);
+        return nullptr;
+    }
+    placedObjects.push_back(piece);
+    Cover(*piece);
+    piece->buildTicks = atOnce ? 0 : record.buildTicks;
+    if (piece->IsFinished()) {
+        Finish(*piece);
+    }
+    RefreshRect(area, changes);
+    return piece.get();
+}
+
+// The cells below a piece keep their floor for later.
+void MapGrid::Cover(Facility& piece) {
+    const IntRect area = piece.Footprint();
+    for (int32_t row = area.y; row < area.Bottom(); row++) {
+        for (int32_t column = area.x; column < area.Right(); column++) {
+            MapCell& cell = cells.At({column, row});
+            if (records.Furniture(cell.type).HasFlag(FurnitureType::FloorLayer)) {
+                cell.attachments.push_back({cell.type, cell.direction});
+            }
+            cell.type = FurnitureType::Ground;
+            cell.direction = 0;
+            cell.facility = &piece;
+            RefreshOverlay(cell);
+        }
+    }
+}
+
+void MapGrid::PutFloorBack(MapCell& cell) {
+    cell.facility = nullptr;
+    cell.type = FurnitureType::Ground;
+    cell.direction = 0;
+    if (!cell.attachments.empty()) {
+        cell.type = cell.attachments.front().type;
+        cell.direction = cell.attachments.front().variant;
+        cell.attachments.erase(cell.attachments.begin());
+    }
+    RefreshOverlay(cell);
+}
+
+void MapGrid::RefreshOverlay(MapCell& cell) const {
+    cell.overlayType = -1;
+    cell.overlayVariant = BareVariant;
+    if (cell.attachments.empty()) {
+        return;
+    }
+    cell.overlayType = cell.attachments.front().type;
+    cell.overlayVariant = cell.attachments.front().variant;
+    if (cell.overlayType == FurnitureType::RoomFloor && cell.overlayVariant == BareVariant &&
+        cells.RecordAt(cell.pos).HasFlag(FurnitureType::PlainFloor)) {
+        cell.overlayVariant = PlainVariant;
+    }
+}
+
+void MapGrid::RemoveObject(CellPos pos, bool pave) {
+    Facility* piece = cells.FacilityAt(pos);
+    if (piece != nullptr) {
+        TakeOff(*piece, pave);
+        return;
+    }
+    MapCell& cell = cells.At(pos);
+    Changes changes;
+    changes.Note(records.Furniture(cell.type));
+    PutFloorBack(cell);
+    if (pave && cell.type == FurnitureType::Ground) {
+        cell.type = FurnitureType::Paving;
+    }
+    RefreshRect({pos.column, pos.row, 1, 1}, changes);
+}
+
+void MapGrid::TakeOff(Facility& piece, bool pave) {
+    const IntRect area = piece.Footprint();
+    const int32_t type = piece.type;
+    const int32_t direction = piece.direction;
+    Changes changes;
+    changes.Note(piece.Record());
+    lanes.DiscardAll(piece);
+    std::erase_if(placedObjects,
+                  [&](const std::shared_ptr<Facility>& other) { return other.get() == &piece; });
+    for (int32_t row = area.y; row < area.Bottom(); row++) {
+        for (int32_t column = area.x; column < area.Right(); column++) {
+            MapCell& cell = cells.At({column, row});
+            PutFloorBack(cell);
+            if (type == FurnitureType::Door) {  // the wall that it stood on
+                cell.type = FurnitureType::OuterWall;
+                cell.direction = 1 - direction;
+            } else if (pave && cell.type == FurnitureType::Ground) {
+                cell.type = FurnitureType::Paving;
+            }
+        }
+    }
+    RefreshRect(area, changes);
+}
+
+Facility& MapGrid::MoveObject(Facility& piece, int32_t direction, CellPos anchor) {
+    const std::shared_ptr<Facility> old = piece.shared_from_this();
+    RemoveObject(piece.anchor);
+    Facility& moved = *PlaceObject(old->type, direction, anchor, old->IsFinished());
+    moved.buildTicks = old->buildTicks;
+    moved.tier = old->tier;
+    moved.effects = old->effects;
+    moved.items = old->items;
+    moved.worker = old->worker;
+    return moved;
+}
+
+void MapGrid::Finish(Facility& piece) {
+    piece.buildTicks = 0;
+    if (piece.type == FurnitureType::Telescope) {
+        piece.variant = random.NextInt(8) == 0 ? 1 : 0;
+    } else if (piece.type == FurnitureType::SnackCart) {
+        piece.variant = random.NextInt(3);
+    }
+}
+
+void MapGrid::RefreshRect(const IntRect& area, const Changes& changes) {
+    if (loading) {
+        return;
+    }
+    for (int32_t row = area.y - 1; row <= area.Bottom(); row++) {
+        for (int32_t column = area.x - 1; column <= area.Right(); column++) {
+            if (cells.IsCellInMap({column, row})) {
+                cells.Prepare(cells.At({column, row}));
+            }
+        }
+    }
+    if (changes.walls) {
+        RefreshPlot();
+    } else {
+        for (int32_t row = area.y - 1; row <= area.Bottom(); row++) {
+            for (int32_t column = area.x - 1; column <= area.Right(); column++) {
+                Facility* piece = cells.FacilityAt({column, row});
+                if (piece != nullptr) {
+                    RefreshSeat(*piece);
+                }
+            }
+        }
+    }
+    if (changes.lanes) {
+        lanes.FindLoops(placedObjects);
+        words[StateWord::LinkRefresh] = 1;
+    }
+    notices.RequestMapRedraw();
+}
+
+void MapGrid::RefreshSeat(Facility& piece) const {
+    // By the shape of a straight lane piece: its outer side, and where the guest sits there.
+    struct Side {
+        int outer;
+        IntPoint point;
+    };
+    static constexpr std::array<Side, 4> Sides{{{Direction::Down, {18, 21}},
+                                                {Direction::Right, {42, 21}},
+                                                {Direction::Left, {22, 11}},
+                                                {Direction::Up, {38, 11}}}};
+    piece.seat = {};
+    if (!piece.IsLane() || piece.direction > LaneShape::Top) {
+        return;
+    }
+    const Side& side = Sides[static_cast<size_t>(piece.direction)];
+    const CellPos outside = piece.anchor.Neighbour(side.outer);
+    if (piece.IsFinished() && cells.IsCellTaken(outside) &&
+        cells.GroupAt(outside) == FurnitureType::Floor) {
+        piece.seat = {true, Opposite(side.outer), side.point};
+    }
+}
+
+}  // namespace heron

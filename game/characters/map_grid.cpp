@@ -1,0 +1,251 @@
+#include "game/characters/map_grid.h"
+
+#include <algorithm>
+
+#include "game/data/game_tables.h"
+
+namespace heron {
+
+MapGrid::MapGrid(Records& allRecords, Dishes& allDishes, StateWords& stateWords, EventLog& eventLog,
+                 Notices& shopNotices, GameCalendar& gameCalendar, RandomSource& randomSource)
+    : cells(allRecords),
+      ways(cells),
+      lanes(cells, allDishes, stateWords),
+      records(allRecords),
+      dishes(allDishes),
+      words(stateWords),
+      events(eventLog),
+      notices(shopNotices),
+      calendar(gameCalendar),
+      random(randomSource) {}
+
+void MapGrid::Begin(const StartMap& start, bool everything) {
+    lanes.Reset();
+    placedObjects.clear();
+    areaNodes.clear();
+    cells.Resize(start.columns, start.rows);
+    storedArea = start.stored;
+    streetEntrances = start.entrances;
+    streetExits = start.exits;
+    ChangeMany([&] {
+        for (const StartMap::Order& order : start.orders) {
+            const IntRect& area = order.area;
+            const bool isSaved = area.x >= storedArea.x && area.y >= storedArea.y &&
+                                 area.Right() <= storedArea.Right() &&
+                                 area.Bottom() <= storedArea.Bottom();
+            if (everything || order.what == StartMap::Floor || !isSaved) {
+                CarryOut(order);
+            }
+        }
+    });
+}
+
+void MapGrid::CarryOut(const StartMap::Order& order) {
+    const IntRect& area = order.area;
+    const auto put = [&](int32_t direction, CellPos cell) {
+        PlaceObject(order.type, direction, cell, true);
+    };
+    if (order.what == StartMap::Piece) {
+        put(order.direction, {area.x, area.y});
+        return;
+    }
+    if (order.what == StartMap::Floor) {
+        for (int32_t row = area.y; row < area.Bottom(); row++) {
+            for (int32_t column = area.x; column < area.Right(); column++) {
+                put(order.direction, {column, row});
+            }
+        }
+        return;
+    }
+    // A ring, as its shapes lead round it from the left top.
+    CellPos cell{area.x, area.y};
+    int32_t shape = LaneShape::TopLeft;
+    do {
+        put(shape, cell);
+        cell = cell.Moved(LaneShape::Next(shape));
+        const bool isLeft = cell.column == area.x;
+        const bool isRight = cell.column == area.Right() - 1;
+        if (cell.row == area.y) {
+            shape = isLeft ? LaneShape::TopLeft : isRight ? LaneShape::TopRight : LaneShape::Top;
+        } else if (cell.row == area.Bottom() - 1) {
+            shape = isLeft    ? LaneShape::BottomLeft
+                    : isRight ? LaneShape::BottomRight
+                              : LaneShape::Bottom;
+        } else {
+            shape = isLeft ? LaneShape::Left : LaneShape::Right;
+        }
+    } while (!(cell == CellPos{area.x, area.y}));
+}
+
+void MapGrid::ChangeMany(const std::function<void()>& changes) {
+    loading = true;
+    try {
+        changes();
+    } catch (...) {
+        loading = false;
+        Setup();
+        throw;
+    }
+    loading = false;
+    Setup();
+}
+
+void MapGrid::Setup() {
+    for (MapCell& cell : cells.All()) {
+        cells.Prepare(cell);
+    }
+    RefreshPlot();
+    lanes.FindLoops(placedObjects);
+    lanes.ResetFacilityLinks(placedObjects);
+    notices.RequestMapRedraw();
+}
+
+std::vector<Facility*> MapGrid::FacilitiesOfKind(int32_t type) const {
+    std::vector<Facility*> found;
+    for (const std::shared_ptr<Facility>& piece : placedObjects) {
+        if (piece->type == type) {
+            found.push_back(piece.get());
+        }
+    }
+    return found;
+}
+
+std::vector<Facility*> MapGrid::FacilitiesOfGroup(FurnitureType::Group group) const {
+    std::vector<Facility*> found;
+    for (const std::shared_ptr<Facility>& piece : placedObjects) {
+        if (piece->Record().group == group) {
+            found.push_back(piece.get());
+        }
+    }
+    return found;
+}
+
+std::vector<Facility*> MapGrid::FacilitiesWithFlag(int32_t flags) const {
+    std::vector<Facility*> found;
+    for (const std::shared_ptr<Facility>& piece : placedObjects) {
+        if (piece->Record().HasFlag(flags)) {
+            found.push_back(piece.get());
+        }
+    }
+    std::ranges::stable_sort(found, {}, &Facility::type);
+    return found;
+}
+
+IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {
+    const bool isReception = piece.type == FurnitureType::Reception;
+    const int number = piece.FindPlace(isReception && mode == 0 ? 2 : 0);
+    IntPoint point = piece.IsLane() ? piece.SeatPoint() : piece.PlacePoint(std::max(number, 0));
+    int direction = piece.Places()[static_cast<size_t>(std::max(number, 0))].lineDirection;
+    if (direction < 0) {
+        const CellPos cell = PixelToCell(point);
+        for (int side = Direction::Count - 1; side >= 0 && cells.IsCellInMap(cell); side--) {
+            direction = cells.At(cell).IsOpen(side) ? side : direction;
+        }
+    }
+    if (direction < 0) {
+        return point;  // nobody can get there
+    }
+    if (isReception) {
+        const IntPoint aside = GameTables::ScreenSteps[static_cast<size_t>((direction + 1) % 4)];
+        const int sign = mode == 2 ? 1 : -1;
+        point.x += sign * aside.x * 8;
+        point.y += sign * aside.y * 4;
+    }
+    const IntPoint step = GameTables::ScreenSteps[static_cast<size_t>(direction)];
+    return {point.x + step.x * 10 * place, point.y + step.y * 5 * place};
+}
+
+// The shop is all that cannot be reached from the edge of the map without going through a wall or
+// a door.
+void MapGrid::RefreshPlot() {
+    const auto isBorder = [&](CellPos cell) {
+        return cells.GroupAt(cell) == FurnitureType::Wall ||
+               cells.TypeAt(cell) == FurnitureType::Door;
+    };
+    std::vector<CellPos> outside;
+    const auto visit = [&](CellPos pos) {
+        if (cells.IsCellInMap(pos) && cells.At(pos).isInPlot && !isBorder(pos)) {
+            cells.At(pos).isInPlot = false;
+            outside.push_back(pos);
+        }
+    };
+    for (MapCell& cell : cells.All()) {
+        cell.isInPlot = true;
+    }
+    for (const MapCell& cell : cells.All()) {
+        if (cell.pos.column == 0 || cell.pos.row == 0 || cell.pos.column == cells.Columns() - 1 ||
+            cell.pos.row == cells.Rows() - 1) {
+            visit(cell.pos);
+        }
+    }
+    while (!outside.empty()) {
+        const CellPos pos = outside.back();
+        outside.pop_back();
+        for (int side = 0; side < Direction::Count; side++) {
+            visit(pos.Neighbour(side));
+        }
+    }
+
+    cellSpan = {cells.Columns(), cells.Rows(), -1, -1};
+    for (const MapCell& cell : cells.All()) {
+        if (cells.GroupAt(cell.pos) == FurnitureType::Wall) {
+            cellSpan.minColumn = std::min(cellSpan.minColumn, cell.pos.column);
+            cellSpan.minRow = std::min(cellSpan.minRow, cell.pos.row);
+            cellSpan.maxColumn = std::max(cellSpan.maxColumn, cell.pos.column);
+            cellSpan.maxRow = std::max(cellSpan.maxRow, cell.pos.row);
+        }
+    }
+    if (cellSpan.maxColumn == -1) {
+        cellSpan = {0, 0, cells.Columns() - 1, cells.Rows() - 1};
+    }
+    const Span& span = cellSpan;
+    const int left = (span.minColumn - 1 - span.maxRow) * 30 - 60;
+    const int top = (span.minColumn - 1 + span.minRow) * 15 - 60;
+    viewRect = {left, top, (span.maxColumn + 1 - span.minRow) * 30 - left + 120,
+                (span.maxColumn + 1 + span.maxRow) * 15 - top + 60};
+
+    for (const std::shared_ptr<Facility>& piece : placedObjects) {
+        RefreshSeat(*piece);
+    }
+    RefreshStreet();
+}
+
+// The street goes on beyond what is drawn, so guests enter and leave at the edge of that.
+void MapGrid::RefreshStreet() {
+    const auto atViewEdge = [&](CellPos cell, int direction) {
+        const auto isDrawn = [&](CellPos pos) {
+            const IntPoint point = CellToPixel(pos);
+            return cells.IsCellInMap(pos) && point.x >= viewRect.x && point.x <= viewRect.Right() &&
+                   point.y >= viewRect.y && point.y <= viewRect.Bottom();
+        };
+        while (isDrawn(cell.Neighbour(direction))) {
+            cell = cell.Neighbour(direction);
+        }
+        return cell;
+    };
+    std::vector<StreetEnd> entrances = streetEntrances;
+    for (StreetEnd& entrance : entrances) {
+        entrance.cell = atViewEdge(entrance.cell, Opposite(entrance.direction));
+    }
+    exits = streetExits;
+    for (StreetEnd& exit : exits) {
+        exit.cell = atViewEdge(exit.cell, exit.direction);
+    }
+
+    std::vector<AreaNode> nodes = BuildAreaNodes(entrances, exits);
+    const std::vector<Facility*> doors = FacilitiesOfKind(FurnitureType::Door);
+    for (size_t i = 0; i < nodes.size(); i++) {
+        AreaNode& node = nodes[i];
+        node.patience = i < areaNodes.size() ? areaNodes[i].patience : 0;
+        node.order = std::numeric_limits<int32_t>::max();
+        for (const Facility* door : doors) {
+            const IntRect area = door->Footprint();
+            const CellPos first{area.x, area.y};
+            node.order = std::min({node.order, node.area.cell.Distance(door->anchor),
+                                   node.area.cell.Distance(first)});
+        }
+    }
+    areaNodes = nodes;
+}
+
+}  // namespace heron

@@ -1,0 +1,117 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/core/random_source.h"
+#include "game/characters/lanes.h"
+#include "game/characters/path_search.h"
+#include "game/characters/start_map.h"
+
+namespace heron {
+
+// The map of the shop and its street: what stands where, the lanes with their plates, the ways
+// between, the places where guests come in. It knows no people.
+//
+// A piece that is taken away, or built over, is gone at once, and links to it are lost: whoever
+// walked to it or sat at it finds that out with Link::IsLost before he acts next. A lane piece may
+// also stop serving without going (Facility::IsServing). A piece that is moved comes back as a new
+// one that keeps its worker.
+class MapGrid {
+  public:
+    MapGrid(Records& allRecords, Dishes& allDishes, StateWords& stateWords, EventLog& eventLog,
+            Notices& shopNotices, GameCalendar& gameCalendar, RandomSource& randomSource);
+
+    CellGrid cells;
+    PathSearch ways;
+    Lanes lanes;
+
+    // A new map. Without `everything` the land that a save holds stays bare, for the save to fill.
+    void Begin(const StartMap& start, bool everything = true);
+
+    // Pieces in the order in which they were built. Those lists that name one kind or group keep
+    // it too.
+    const std::vector<std::shared_ptr<Facility>>& PlacedObjects() const { return placedObjects; }
+    std::vector<Facility*> FacilitiesOfKind(int32_t type) const;
+    std::vector<Facility*> FacilitiesOfGroup(FurnitureType::Group group) const;
+    std::vector<Facility*> FacilitiesWithFlag(int32_t flags) const;  // any of them; by type
+    Facility* FacilityAtPixel(IntPoint point) const { return cells.FacilityAt(PixelToCell(point)); }
+
+    // Where somebody stands who waits for a piece, in pixels of the map; place 0 is where he is
+    // served. At a reception those who ask for a seat (mode 2) stand beside those who pay.
+    IntPoint LineSpot(const Facility& piece, int mode, int place) const;
+
+    // Puts something down with its lowest cell on `anchor`; what its cells held before goes. Null
+    // for floors and walls, which become part of their cell. Anything else has to be built first,
+    // unless it is to stand there `atOnce`. std::out_of_range beyond the edge of the map.
+    Facility* PlaceObject(int32_t type, int32_t direction, CellPos anchor, bool atOnce = false);
+
+    // Takes away what stands on a cell, the whole piece. Its floors come back, and behind a door
+    // the wall; `pave` puts paving on cells that would be bare.
+    void RemoveObject(CellPos cell, bool pave = false);
+
+    // Moves or turns a piece; whatever it holds besides plates and guests moves along.
+    Facility& MoveObject(Facility& piece, int32_t direction, CellPos anchor);
+
+    // Many changes at once: the map is put in order after the last of them.
+    void ChangeMany(const std::function<void()>& changes);
+
+    // The box of cells that the walls enclose, walls included.
+    struct Span {
+        int32_t minColumn = 0;
+        int32_t minRow = 0;
+        int32_t maxColumn = -1;
+        int32_t maxRow = -1;
+
+        bool Holds(CellPos cell) const {
+            return cell.column >= minColumn && cell.column <= maxColumn && cell.row >= minRow &&
+                   cell.row <= maxRow;
+        }
+        bool operator==(const Span&) const = default;
+    };
+    const Span& CellSpan() const { return cellSpan; }
+    const IntRect& ViewRect() const { return viewRect; }  // what is drawn, in pixels of the map
+
+    // Where guests come in, and where they leave.
+    std::vector<AreaNode>& AreaNodes() { return areaNodes; }
+    const std::vector<StreetEnd>& Exits() const { return exits; }
+
+  private:
+    struct Changes {
+        bool lanes = false;  // or stations
+        bool walls = false;  // or doors or plots
+
+        void Note(const FurnitureType& type);
+    };
+
+    void Setup();
+    void CarryOut(const StartMap::Order& order);
+    void PutFloorBack(MapCell& cell);
+    void RefreshOverlay(MapCell& cell) const;
+    void Cover(Facility& piece);
+    void TakeOff(Facility& piece, bool pave);
+    void Finish(Facility& piece);
+    void RefreshRect(const IntRect& area, const Changes& changes);
+    void RefreshSeat(Facility& piece) const;
+    void RefreshPlot();
+    void RefreshStreet();
+
+    Records& records;
+    Dishes& dishes;
+    StateWords& words;
+    EventLog& events;
+    Notices& notices;
+    GameCalendar& calendar;
+    RandomSource& random;
+
+    std::vector<std::shared_ptr<Facility>> placedObjects;
+    Span cellSpan;
+    IntRect viewRect;
+    IntRect storedArea;
+    std::vector<StreetEnd> streetEntrances;  // as the map's table has them
+    std::vector<StreetEnd> streetExits;
+    std::vector<AreaNode> areaNodes;
+    std::vector<StreetEnd> exits;
+    bool loading = false;  // changes come in bulk
+};
+
+}  // namespace heron
