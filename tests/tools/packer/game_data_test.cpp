@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "framework/core/text_util.h"
 #include "framework/core/whole_file.h"
 #include "tests/tools/packer/packed_set.h"
 #include "tools/packer/art_list.h"
@@ -39,6 +40,13 @@ TEST(GameData, HoldsEveryListedAnimation) {
         const PackedSet::Animation& animation = set.animations.at(entry.number);
         EXPECT_GE(animation.frames, static_cast<int>(entry.frames.size()));
         EXPECT_GE(animation.layers.size(), static_cast<size_t>(entry.layers));
+        bool shows = entry.IsEmpty();
+        for (const auto& layer : animation.layers) {
+            for (const PackedSet::State& state : layer) {
+                shows = shows || state.kind >= 0 || state.kind == -5;
+            }
+        }
+        EXPECT_TRUE(shows) << "nothing is to be seen in any frame";
     }
 }
 
