@@ -2,11 +2,16 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <limits>
 #include <stdexcept>
+#include <string>
 #include <utility>
 #include <vector>
 
+#include "framework/core/boxed_value.h"
+#include "framework/core/debug_log.h"
+#include "framework/core/framework_config.h"
 #include "framework/data/codec/byte_order.h"
 #include "framework/data/codec/data_format_exception.h"
 
@@ -16,6 +21,25 @@ namespace {
 
 constexpr size_t HeaderSize = sizeof(int32_t);
 constexpr int MaxDepth = 256;  // a tree with one leaf a byte value is never deeper
+
+// Logs how long its scope took, while FrameworkConfig::logTimings is set.
+class Timing {
+  public:
+    explicit Timing(const char* work) : name(work) {}
+    ~Timing() {
+        if (FrameworkConfig::logTimings) {
+            const std::chrono::duration<double, std::milli> time = Clock::now() - start;
+            DebugLog::Log(std::string(name) + ": " + DoubleValue::ToString(time.count()) + " ms");
+        }
+    }
+    Timing(const Timing&) = delete;
+    Timing& operator=(const Timing&) = delete;
+
+  private:
+    using Clock = std::chrono::steady_clock;
+    const char* name;
+    Clock::time_point start = Clock::now();
+};
 
 struct Node {
     uint64_t weight = 0;
@@ -43,6 +67,7 @@ int TakeLightest(const Tree& tree, std::vector<int>& list) {
 }
 
 Tree BuildTree(ByteView data) {
+    const Timing timing("compression, tree");
     std::array<uint64_t, 256> counts{};
     for (const uint8_t byte : data) {
         counts[byte]++;
@@ -183,6 +208,7 @@ Bytes HuffmanCodec::Compress(ByteView data) {
         return {};
     }
     const Tree tree = BuildTree(data);
+    const Timing timing("compression, codes");
     BitSink sink;
     CodeTable codes;
     WriteTree(tree, static_cast<int>(tree.size()) - 1, {}, sink, codes);
@@ -199,6 +225,7 @@ Bytes HuffmanCodec::Decompress(ByteView data) {
     if (data.size() < HeaderSize) {
         throw DataFormatException("compressed data without a length");
     }
+    const Timing timing("decompression");
     BitSource source(data);
     Tree tree;
     const int root = ReadTree(source, tree, 0);

@@ -124,7 +124,7 @@ TEST_F(SaveStoreTest, KilledAtAnyMomentTheSlotIsOldOrNew) {
                 store.Write(1, contents[turn % 2]);
             }
         }
-        usleep(static_cast<useconds_t>(random.NextInt(2000)));
+        usleep(static_cast<useconds_t>(random.NextInt(1000)));
         kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
         caught += fs::exists(folder / ".0001.tmp") ? 1 : 0;
