@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <memory>
 
 namespace heron {
@@ -13,7 +14,9 @@ template <class T>
 class Link {
   public:
     Link() = default;
+    Link(std::nullptr_t) {}
     Link(T* target) { *this = target; }
+    Link& operator=(std::nullptr_t) { return *this = Link(); }
     Link& operator=(T* target) {
         thing = target;
         alive = target == nullptr ? std::weak_ptr<const void>() : target->weak_from_this();

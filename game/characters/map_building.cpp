@@ -31,8 +31,9 @@ Facility* MapGrid::PlaceObject(int32_t type, int32_t direction, CellPos anchor, 
     for (int32_t row = area.y; row < area.Bottom(); row++) {
         for (int32_t column = area.x; column < area.Right(); column++) {
             changes.Note(cells.RecordAt({column, row}));
-            if (cells.FacilityAt({column, row}) != nullptr) {
-                RemoveObject({column, row});
+            Facility* old = cells.FacilityAt({column, row});
+            if (old != nullptr) {
+                TakeOff(*old, false);
             }
         }
     }
@@ -50,6 +51,7 @@ Facility* MapGrid::PlaceObject(int32_t type, int32_t direction, CellPos anchor, 
     if (piece->IsFinished()) {
         Finish(*piece);
     }
+    TrimStore();
     RefreshRect(area, changes);
     return piece.get();
 }
@@ -101,6 +103,7 @@ void MapGrid::RemoveObject(CellPos pos, bool pave) {
     Facility* piece = cells.FacilityAt(pos);
     if (piece != nullptr) {
         TakeOff(*piece, pave);
+        TrimStore();
         return;
     }
     MapCell& cell = cells.At(pos);
@@ -139,22 +142,22 @@ void MapGrid::TakeOff(Facility& piece, bool pave) {
 
 Facility& MapGrid::MoveObject(Facility& piece, int32_t direction, CellPos anchor) {
     const std::shared_ptr<Facility> old = piece.shared_from_this();
-    RemoveObject(piece.anchor);
+    TakeOff(piece, false);
     Facility& moved = *PlaceObject(old->type, direction, anchor, old->IsFinished());
     moved.buildTicks = old->buildTicks;
     moved.tier = old->tier;
+    moved.variant = old->variant;
     moved.effects = old->effects;
     moved.items = old->items;
     moved.worker = old->worker;
     return moved;
 }
 
-void MapGrid::Finish(Facility& piece) {
-    piece.buildTicks = 0;
-    if (piece.type == FurnitureType::Telescope) {
-        piece.variant = random.NextInt(8) == 0 ? 1 : 0;
-    } else if (piece.type == FurnitureType::SnackCart) {
-        piece.variant = random.NextInt(3);
+// What finds no place in the cold stores any more is lost.
+void MapGrid::TrimStore() const {
+    const auto places = static_cast<size_t>(StoragePlaces());
+    if (dishes.stored.size() > places) {
+        dishes.stored.resize(places);
     }
 }
 

@@ -17,11 +17,20 @@ MapGrid::MapGrid(Records& allRecords, Dishes& allDishes, StateWords& stateWords,
       events(eventLog),
       notices(shopNotices),
       calendar(gameCalendar),
-      random(randomSource) {}
+      random(randomSource) {
+    const PersonField nobody = [](FieldStream& fields, Link<Agent>& person) {
+        int32_t number = -1;
+        fields.Int16(number);
+        person = nullptr;
+    };
+    workerField = nobody;
+    guestField = nobody;
+}
 
 void MapGrid::Begin(const StartMap& start, bool everything) {
     lanes.Reset();
     placedObjects.clear();
+    finished.clear();
     areaNodes.clear();
     cells.Resize(start.columns, start.rows);
     storedArea = start.stored;
@@ -29,15 +38,20 @@ void MapGrid::Begin(const StartMap& start, bool everything) {
     streetExits = start.exits;
     ChangeMany([&] {
         for (const StartMap::Order& order : start.orders) {
-            const IntRect& area = order.area;
-            const bool isSaved = area.x >= storedArea.x && area.y >= storedArea.y &&
-                                 area.Right() <= storedArea.Right() &&
-                                 area.Bottom() <= storedArea.Bottom();
-            if (everything || order.what == StartMap::Floor || !isSaved) {
+            if (everything || order.what == StartMap::Floor || !IsStored(order.area)) {
                 CarryOut(order);
             }
         }
+        // A loaded map has those that no save holds first, and people name pieces by their place.
+        std::ranges::stable_partition(placedObjects, [&](const std::shared_ptr<Facility>& piece) {
+            return !IsStored(piece->Footprint());
+        });
     });
+}
+
+bool MapGrid::IsStored(const IntRect& area) const {
+    return area.x >= storedArea.x && area.y >= storedArea.y && area.Right() <= storedArea.Right() &&
+           area.Bottom() <= storedArea.Bottom();
 }
 
 void MapGrid::CarryOut(const StartMap::Order& order) {
@@ -93,6 +107,7 @@ void MapGrid::ChangeMany(const std::function<void()>& changes) {
 void MapGrid::Setup() {
     for (MapCell& cell : cells.All()) {
         cells.Prepare(cell);
+        RefreshOverlay(cell);
     }
     RefreshPlot();
     lanes.FindLoops(placedObjects);
@@ -129,6 +144,19 @@ std::vector<Facility*> MapGrid::FacilitiesWithFlag(int32_t flags) const {
     }
     std::ranges::stable_sort(found, {}, &Facility::type);
     return found;
+}
+
+int32_t MapGrid::StoragePlaces() const {
+    int32_t places = 0;
+    for (const Facility* store : FacilitiesOfKind(FurnitureType::ColdStore)) {
+        places += store->IsFinished() ? store->Record().capacity : 0;
+    }
+    return places;
+}
+
+int32_t MapGrid::CountSeats() const {
+    return static_cast<int32_t>(std::ranges::count_if(
+        placedObjects, [](const std::shared_ptr<Facility>& piece) { return piece->IsServing(); }));
 }
 
 IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {

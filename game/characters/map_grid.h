@@ -6,6 +6,7 @@
 #include "game/characters/lanes.h"
 #include "game/characters/path_search.h"
 #include "game/characters/start_map.h"
+#include "game/data/saved_section.h"
 
 namespace heron {
 
@@ -75,6 +76,38 @@ class MapGrid {
     std::vector<AreaNode>& AreaNodes() { return areaNodes; }
     const std::vector<StreetEnd>& Exits() const { return exits; }
 
+    int32_t StoragePlaces() const;  // for dishes, in the finished cold stores
+    int32_t CountSeats() const;
+
+    // What a tick of the shop does with the map, in this order; Lanes::Tick comes before the
+    // pieces. Doors swing for the people who walk through them, given in pixels of the map.
+    void BeginTick();
+    void RemindOfWorkers();
+    void TickPieces(std::span<const IntPoint> walkers);
+    void UpdateFacilityTiers();
+
+    // Pieces that have come into use since the last call, also by being moved. Stations among them
+    // that have no worker need one.
+    std::vector<Facility*> TakeFinished();
+
+    // What the clock does with the map: new looks each month, daylight, and twice a week a sign
+    // over what nobody can get to.
+    void UpdateSeason();
+    void ApplyDaylight();
+    void MarkUnreachable();
+
+    // Scenes beside the shop that move now and then: ticks until the next may begin, and how far
+    // each has come. The screens play them, a save keeps them.
+    int32_t ambientCountdown = 0;
+    std::vector<int32_t> ambientPositions;
+
+    // The map's section is read into a map that has just begun without `everything`, after the
+    // people: it names them through these fields. Workers count among all people, guests among the
+    // guests. A save names a piece by its place in PlacedObjects.
+    std::vector<SavedSection> Sections();
+    PersonField workerField;
+    PersonField guestField;
+
   private:
     struct Changes {
         bool lanes = false;  // or stations
@@ -85,15 +118,27 @@ class MapGrid {
 
     void Setup();
     void CarryOut(const StartMap::Order& order);
+    bool IsStored(const IntRect& area) const;
     void PutFloorBack(MapCell& cell);
     void RefreshOverlay(MapCell& cell) const;
     void Cover(Facility& piece);
     void TakeOff(Facility& piece, bool pave);
+    void TrimStore() const;
     void Finish(Facility& piece);
+    void TickPiece(Facility& piece, std::span<const IntPoint> walkers);
+    void SwingDoor(Facility& door, std::span<const IntPoint> walkers) const;
+    void UpdateSeason(Facility& piece) const;
+    static int32_t LightAt(int32_t clockTime);
     void RefreshRect(const IntRect& area, const Changes& changes);
     void RefreshSeat(Facility& piece) const;
     void RefreshPlot();
     void RefreshStreet();
+    void MapFields(FieldStream& fields);
+    void CellFields(FieldStream& fields, MapCell& cell) const;
+    void PieceFields(FieldStream& fields, std::shared_ptr<Facility>& piece);
+    std::shared_ptr<Facility> LoadPiece(int32_t type, int32_t direction, CellPos corner) const;
+    void CounterFields(FieldStream& fields, Facility& piece);
+    void SlotFields(FieldStream& fields, Facility& piece);
 
     Records& records;
     Dishes& dishes;
@@ -104,6 +149,7 @@ class MapGrid {
     RandomSource& random;
 
     std::vector<std::shared_ptr<Facility>> placedObjects;
+    std::vector<Link<Facility>> finished;
     Span cellSpan;
     IntRect viewRect;
     IntRect storedArea;

@@ -1,12 +1,18 @@
 #pragma once
 
+#include <functional>
+
 #include "game/characters/link.h"
 #include "game/data/dish.h"
 
 namespace heron {
 
 class Agent;
+class Dishes;
 class Facility;
+
+// Saves or loads a link to a person as an int16, -1 for none. Whoever keeps the people has it.
+using PersonField = std::function<void(FieldStream&, Link<Agent>&)>;
 
 // One plate with its dish, from the cook's hand to the guest's stack. All plates belong to Lanes,
 // which also moves them; everybody else keeps a Link.
@@ -36,6 +42,8 @@ struct Plate : std::enable_shared_from_this<Plate> {
     bool Has(Mark mark) const { return (marks & mark) != 0; }
     void Set(Mark mark) { marks |= mark; }
     void Clear(Mark mark) { marks &= ~mark; }
+
+    void Fields(FieldStream& fields, Dishes& dishes, const PersonField& guest);
 };
 
 }  // namespace heron

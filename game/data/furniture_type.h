@@ -63,6 +63,7 @@ struct FurnitureType : DataRecordBase {
         Door = 18,
         FestiveLights = 21,
         TestKitchen = 27,
+        Tree = 32,
         FlagPole = 33,
         PlainLane = 34,
         FastLane = 35,

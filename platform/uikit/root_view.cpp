@@ -131,11 +131,11 @@ bool RootView::TakeChange() {
     return std::exchange(hasChanged, false);
 }
 
-std::shared_ptr<View> RootView::HitTop(Point at) const {
+std::shared_ptr<View> RootView::FindTaker(const Touch& touch) const {
     const std::vector<std::shared_ptr<View>> views = TopViews();
     for (auto view = views.rbegin(); view != views.rend(); ++view) {
         const Rect& place = (*view)->frame;
-        if (auto hit = (*view)->HitTest({at.x - place.x, at.y - place.y})) {
+        if (auto hit = (*view)->HitTest({touch.at.x - place.x, touch.at.y - place.y})) {
             return hit;
         }
     }
@@ -143,38 +143,37 @@ std::shared_ptr<View> RootView::HitTop(Point at) const {
 }
 
 bool RootView::TakePointer(const engine::PointerEvent& event) {
-    const Touch touch{event.action, {event.x / Scale(), event.y / Scale()}, event.wheel};
-    const auto give = [&](View& view) {
+    const bool follows = event.finger == finger;
+    const bool begins = event.action == PointerAction::Down || event.action == PointerAction::Wheel;
+    Touch touch{event.action, {event.x / Scale(), event.y / Scale()}, event.wheel};
+    const auto offer = [&](View& view) {
         const Point origin = view.Origin();
         return view.Pointer(
             {touch.action, {touch.at.x - origin.x, touch.at.y - origin.y}, touch.wheel});
     };
-    const bool isAsking = Top() != nullptr;
-    if (event.action == PointerAction::Hover) {
-        return isAsking;
-    }
-    hasChanged = true;
-    if (event.action == PointerAction::Move || event.action == PointerAction::Up) {
-        const std::shared_ptr<View> taker = event.finger == finger ? touched.lock() : nullptr;
-        if (event.finger == finger && event.action == PointerAction::Up) {
-            finger = NoFinger;
+    if (!begins) {
+        const std::shared_ptr<View> taker = follows ? touched.lock() : nullptr;
+        if (follows && event.action == PointerAction::Up) {
+            finger = -1;
         }
-        return taker ? give(*taker) : isAsking;
+        if (taker) {
+            hasChanged = true;
+            offer(*taker);
+        }
+        return taker != nullptr || Top() != nullptr;
     }
 
-    std::shared_ptr<View> view = HitTop(touch.at);
-    const bool isTaken = view || isAsking;
-    if (event.action == PointerAction::Down) {
-        if (finger != NoFinger || !isTaken) {
-            return isTaken;  // one finger at a time
+    std::shared_ptr<View> taker = FindTaker(touch);
+    const bool isTaken = taker || Top();
+    if (isTaken && (finger == -1 || event.action == PointerAction::Wheel)) {
+        while (taker && !offer(*taker)) {
+            taker = taker->Superview();
         }
-        finger = event.finger;
-    }
-    while (view && !give(*view)) {
-        view = view->Superview();
-    }
-    if (event.action == PointerAction::Down) {
-        touched = view;
+        if (event.action == PointerAction::Down) {
+            touched = taker;
+            finger = event.finger;
+        }
+        hasChanged = true;
     }
     return isTaken;
 }

@@ -40,12 +40,11 @@ class RootView : public View {
 
   private:
     RootView() = default;
-    std::shared_ptr<View> HitTop(Point at) const;  // the innermost view there that may be touched
+    std::shared_ptr<View> FindTaker(const Touch& touch) const;
     void FollowFocus();
 
-    static constexpr int NoFinger = -1;
-    int finger = NoFinger;        // that touches the views now
-    std::weak_ptr<View> touched;  // gets its moves and its end
+    std::weak_ptr<View> touched;  // gets the finger's moves and its end
+    int finger = -1;              // that it follows; -1: none
     Rect typingAt;                // where the host's keyboard writes; empty: nowhere
     bool hasChanged = false;
 };

@@ -32,8 +32,7 @@ DataFile::DataFile(ByteView archive) {
     const int32_t count = BinarySerializer::ReadInt32(in);
     std::vector<std::pair<std::string, Entry>> found;
     for (int32_t i = 0; i < count; i++) {
-        const Bytes name = BinarySerializer::ReadBytes(in, BinarySerializer::ReadInt32(in));
-        found.emplace_back(StringUtil::ToLower(Utf8::Decode(name)), Entry{});
+        found.emplace_back(StringUtil::ToLower(BinarySerializer::ReadString(in)), Entry{});
     }
     for (auto& [name, entry] : found) {
         entry.offset = BinarySerializer::ReadInt32(in);
@@ -43,9 +42,9 @@ DataFile::DataFile(ByteView archive) {
     }
     const Bytes flags = BinarySerializer::ReadBytes(in, count);
     for (size_t i = 0; i < found.size(); i++) {
-        auto& [name, entry] = found[i];
-        entry.isLocked = (flags[i] & LockedFlag) != 0 && entry.length > 0;
-        entries.insert_or_assign(name, entry);  // of equal names the last counts
+        found[i].second.isLocked = (flags[i] & LockedFlag) != 0 && found[i].second.length > 0;
+        entries.insert_or_assign(found[i].first,
+                                 found[i].second);  // of equal names the last counts
     }
     block = BinarySerializer::ReadBytes(in, blockSize);
 }

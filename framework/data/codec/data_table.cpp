@@ -5,7 +5,6 @@
 #include "framework/core/byte_reader.h"
 #include "framework/core/byte_writer.h"
 #include "framework/core/stream_exception.h"
-#include "framework/core/text_util.h"
 #include "framework/data/codec/binary_serializer.h"
 #include "framework/data/codec/data_format_exception.h"
 
@@ -57,7 +56,7 @@ void Fill(DataTable& table, ByteView bytes, bool tolerant, int depth) {
     const auto readInt = [](InputStream& in, int32_t) { return BinarySerializer::ReadInt32(in); };
     const auto readLong = [](InputStream& in, int64_t) { return BinarySerializer::ReadInt64(in); };
     const auto readText = [](InputStream& in, const std::string&) {
-        return TextUtil::DecodeText(BinarySerializer::ReadByteArray(in).value_or(Bytes()));
+        return BinarySerializer::ReadString(in);
     };
     const auto readBlob = [](InputStream& in, const std::optional<Bytes>&) {
         return BinarySerializer::ReadByteArray(in);
@@ -109,9 +108,7 @@ Bytes DataTable::ToBytes() const {
     });
     WriteSection(out, Ints, ints, BinarySerializer::WriteInt32);
     WriteSection(out, Longs, longs, BinarySerializer::WriteInt64);
-    WriteSection(out, Texts, texts, [](OutputStream& to, const std::string& text) {
-        BinarySerializer::WriteByteArray(to, AsBytes(text));
-    });
+    WriteSection(out, Texts, texts, BinarySerializer::WriteString);
     WriteSection(out, Blobs, blobs, BinarySerializer::WriteByteArray);
     return std::move(out).ToArray();
 }
