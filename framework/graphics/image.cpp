@@ -89,9 +89,11 @@ std::shared_ptr<Image> Image::CreateBlank(int width, int height, int format, int
     return image;
 }
 
-std::shared_ptr<Image> Image::CreateFromBytes(ByteView png, int format, int filter) {
+std::shared_ptr<Image> Image::CreateFromBytes(ByteView png, int format, int filter,
+                                              const std::string& name) {
     const std::shared_ptr<Image> image(new Image);
-    image->SetTexture(DecodePicture(png, "", format, filter));
+    image->name = name;
+    image->SetTexture(DecodePicture(png, name, format, filter));
     return image;
 }
 

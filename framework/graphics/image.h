@@ -44,7 +44,8 @@ class Image {
     static std::shared_ptr<Image> CreateBlank(int width, int height, int format = -1,
                                               int filter = -1);
     // A damaged file, or one that is no PNG, is logged and gives a picture without pixels.
-    static std::shared_ptr<Image> CreateFromBytes(ByteView png, int format = -1, int filter = -1);
+    static std::shared_ptr<Image> CreateFromBytes(ByteView png, int format = -1, int filter = -1,
+                                                  const std::string& name = {});
     // Loaded when first needed; until then the size is 240 by 240.
     static std::shared_ptr<Image> CreateDeferred(const std::string& name, Loader loader,
                                                  int format = -1, int filter = -1);

@@ -27,6 +27,7 @@ struct LayerState {
     int blend = 0;  // 0 none, 1 translucent, 2 added, 3 subtracted
     Argb color = 0;
 
+    bool IsVisible() const { return kind >= 0 || (kind <= FilledRect && kind >= Line); }
     bool operator==(const LayerState&) const = default;
 };
 

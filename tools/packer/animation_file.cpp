@@ -26,9 +26,9 @@ void WriteState(BigEndianWriter& out, int time, const KeyState& state) {
     Short(out, state.x);
     Short(out, state.y);
     out.WriteByte(blend);
-    if (isImage && blend != 0) {
+    if ((isImage && blend != 0) || state.kind == KeyState::Point) {
         out.WriteByte(state.opacity);
-        out.Write(Bytes(3));  // red, green and blue, which pictures don't use
+        out.Write(Bytes(3));  // red, green and blue, which neither uses
     }
     if (isImage) {
         Short(out, state.sourceX);

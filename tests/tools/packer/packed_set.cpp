@@ -6,6 +6,7 @@
 #include "framework/core/byte_reader.h"
 #include "framework/core/text_util.h"
 #include "framework/core/whole_file.h"
+#include "tools/packer/animation_file.h"
 
 using namespace heron;
 
@@ -51,7 +52,8 @@ PackedSet::Animation ReadAnimation(const Bytes& bytes) {
             state.kind = in.ReadShort();
             state.x = in.ReadShort();
             state.y = in.ReadShort();
-            if (in.ReadByte() != 0 && state.kind >= 0) {
+            const bool isBlended = in.ReadByte() != 0;
+            if ((isBlended && state.kind >= 0) || state.kind == KeyState::Point) {
                 in.ReadInt();
             }
             if (state.kind >= 0) {

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <atomic>
+#include <string>
+#include <utility>
+
+#include "framework/animation/set_loader.h"
+
+namespace heron {
+
+// The pictures, animations and sounds of one archive. The game knows them by number; art_ids.h
+// names the numbers. What an archive lacks is missing in the set too, which still loads.
+class AnimationSet {
+  public:
+    // Some archives hold several lists of a kind, each for a set of its own.
+    explicit AnimationSet(SetLists itsLists = {}) : lists(std::move(itsLists)) {}
+    AnimationSet(const AnimationSet&) = delete;
+    AnimationSet& operator=(const AnimationSet&) = delete;
+
+    // --- Loading, from any thread ---
+
+    // Pictures and animations are made on the main thread, for up to `sliceBudget` ms at a stretch,
+    // so that the game goes on meanwhile. A set that is loaded already makes only the entries that
+    // its lists mark for that. Damage throws DataFormatException, which tells the archive and the
+    // entry; the set then holds what it held before.
+    void LoadFromArchive(const DataFile& archive, const std::string& archiveName);
+    void LoadFromBytes(ByteView archive, const std::string& archiveName);
+    // The shipped archive of that file name, such as `common.dat`.
+    void LoadFromArchiveEntry(const std::string& file);
+    // A shipped folder of loose files, with the archive beside it; see DataFile::FromFolder.
+    void LoadFromPath(const std::string& path);
+    // A slot of a SaveStore. Its pictures are loaded when they are first drawn and can be dropped
+    // meanwhile; see ImageCache.
+    void LoadFromCategory(int mode, int slot);
+
+    static inline int sliceBudget = 150;
+    int GetProgressPercent() const;  // of the entries; 0 for an empty set
+
+    // Gives everything back. A set must not be destroyed away from the main thread before that.
+    void Release();
+
+    // --- What it holds ---
+
+    // Without an animation of that number: std::out_of_range, or null.
+    Animation& GetAnimation(int number) const;
+    Animation* FindAnimation(int number) const { return content.animations[number].get(); }
+    int GetAnimationCount() const { return content.animations.GetCount(); }
+    ImageList& GetImages() const { return *content.images; }
+    const Slots<std::shared_ptr<Sound>>& GetSounds() const { return content.sounds; }
+
+    // --- Drawing: animation `number` with its origin at (x, y) ---
+
+    // At frame t, counted round and round.
+    void DrawAt(Graphics& g, int number, int t, float x, float y) const;
+    void DrawLayerAt(Graphics& g, int number, int t, int layer, float x, float y) const;
+    // With the frame's bounds at (x, y) instead; without a bit for a direction, their left or top.
+    void DrawAnchoredAt(Graphics& g, int number, int t, Anchor anchor, float x, float y) const;
+    // Running by itself; see Animation::DrawCurrent.
+    void Draw(Graphics& g, int number, float x, float y) const;
+    void DrawAnchored(Graphics& g, int number, Anchor anchor, float x, float y) const;
+
+  private:
+    void Load(const SetSource& source);
+
+    const SetLists lists;
+    SetContent content;
+    bool isLoaded = false;
+    std::atomic<int> entryCount = 0;
+    std::atomic<int> loadedCount = 0;
+};
+
+}  // namespace heron

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "assets/art_ids.h"
+#include "framework/animation/animation_set.h"
+
+namespace heron {
+
+// The pictures that all screens and the framework itself share: window frames, the spinner, close
+// buttons and notice plates. Start-up loads the set `common` and hands it over here.
+class SceneLayers {
+  public:
+    static void SetCurrent(std::shared_ptr<AnimationSet> set) { current = std::move(set); }
+    static AnimationSet& GetCurrent();  // std::logic_error before start-up has set it
+    static Animation& Get(CommonArt::Id number) { return GetCurrent().GetAnimation(number); }
+
+    // The spinner turns by a twelfth every 100 ms, whoever draws it. (x, y) is its middle.
+    static void DrawBusyIndicator(Graphics& g, float x, float y, bool withPlate);
+
+  private:
+    static inline std::shared_ptr<AnimationSet> current;
+    static inline int64_t lastStep = 0;  // ms
+    static inline int64_t steps = 0;
+};
+
+}  // namespace heron

@@ -1,0 +1,162 @@
+#include "framework/animation/set_list.h"
+
+#include <algorithm>
+#include <optional>
+#include <set>
+#include <stdexcept>
+
+#include "framework/core/boxed_value.h"
+#include "framework/core/debug_log.h"
+#include "framework/core/text_util.h"
+#include "framework/data/codec/data_format_exception.h"
+#include "framework/render/store/resource_loader.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int MaxSlot = 32767;  // animations name pictures by 16 bits
+
+struct Line {
+    std::optional<int> slot;
+    std::string text;
+};
+
+std::vector<Line> ReadLines(const DataFile& archive, std::string_view list) {
+    std::vector<Line> lines;
+    for (const std::string& text : archive.ReadLines(list)) {
+        const std::vector<std::string> parts = TextUtil::SplitFields(text, "\t");
+        if (parts.size() < 2) {
+            lines.push_back({std::nullopt, TextUtil::Trim(text)});
+            continue;
+        }
+        const int slot = IntValue::Parse(parts[0]);
+        if (slot < 0 || slot > MaxSlot) {
+            throw DataFormatException("a list has the slot " + parts[0]);
+        }
+        lines.push_back({slot, parts[1]});
+    }
+    return lines;
+}
+
+// Calls use(line, slot); a line without a slot follows the one before it.
+template <class Use>
+void ForEachSlot(const std::vector<Line>& lines, Use use) {
+    int next = 0;
+    for (const Line& line : lines) {
+        const int slot = line.slot.value_or(next);
+        use(line, slot);
+        next = slot + 1;
+    }
+}
+
+void AddGeneralLines(const DataFile& archive, std::string_view list, std::vector<Line>& lines) {
+    const ResourceLoader::WithoutLanguages scope;
+    std::set<int> present;
+    ForEachSlot(lines, [&](const Line&, int slot) { present.insert(slot); });
+    const std::vector<Line> general = ReadLines(archive, list);
+    ForEachSlot(general, [&](const Line& line, int slot) {
+        if (!line.text.empty() && !present.contains(slot)) {
+            lines.push_back(line);
+        }
+    });
+}
+
+bool IsReloadName(std::string_view name) {
+    return name.starts_with("@r/") || name.starts_with("@s/");
+}
+
+SetEntry MakeEntry(const std::string& text) {
+    SetEntry entry;
+    entry.options = TextUtil::SplitFields(text, "|");
+    if (!entry.options.empty()) {
+        entry.name = entry.options.front();
+        entry.options.erase(entry.options.begin());
+    }
+    entry.isForReload = IsReloadName(entry.name);
+    if (entry.isForReload) {
+        entry.name = entry.name.substr(entry.name.find_last_of("/\\") + 1);
+    }
+    return entry;
+}
+
+template <size_t Count>
+bool FindWord(const std::string& word, const std::pair<std::string_view, int> (&words)[Count],
+              int& value) {
+    const auto found = std::find_if(std::begin(words), std::end(words),
+                                    [&](const auto& candidate) { return candidate.first == word; });
+    if (found == std::end(words)) {
+        return false;
+    }
+    value = found->second;
+    return true;
+}
+
+constexpr std::pair<std::string_view, int> Filters[] = {{"near", 0}, {"soft", 1}, {"fine", 2}};
+constexpr std::pair<std::string_view, int> Formats[] = {
+    {"rgb24", 3}, {"rgb565", 7}, {"argb", 5}, {"argb4", 2}};
+
+// False when the option means nothing.
+bool ReadImageOption(const std::string& option, ImageOptions& options) {
+    if (option == "kept") {
+        options.isKept = true;
+    } else if (option == "file") {
+        options.isLoose = true;
+    } else if (FindWord(option, Filters, options.filter) ||
+               FindWord(option, Formats, options.format)) {
+        return true;
+    } else if (option.starts_with('p') || option.starts_with('q')) {
+        options.drawOrder = IntValue::Parse(option.substr(1));
+    } else if (option.starts_with('g')) {
+        options.atlasPage = option.size() == 1 ? 0 : IntValue::Parse(option.substr(1));
+    } else if (const size_t cross = option.find('x'); cross != std::string::npos) {
+        options.width = IntValue::Parse(option.substr(0, cross));
+        options.height = IntValue::Parse(option.substr(cross + 1));
+    } else {
+        return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+std::vector<SetEntry> ReadSetList(const DataFile& archive, std::string_view list) {
+    std::vector<Line> lines = ReadLines(archive, list);
+    if (lines.empty()) {
+        return {};
+    }
+    AddGeneralLines(archive, list, lines);
+
+    std::set<int> taken;
+    for (const Line& line : lines) {
+        if (line.slot) {
+            taken.insert(*line.slot);
+        }
+    }
+    std::vector<SetEntry> entries;
+    int free = 0;
+    for (const Line& line : lines) {
+        SetEntry& entry = entries.emplace_back(MakeEntry(line.text));
+        if (line.slot) {
+            entry.slot = *line.slot;
+            continue;
+        }
+        while (taken.contains(free)) {
+            ++free;
+        }
+        entry.slot = free++;
+    }
+    return entries;
+}
+
+ImageOptions ReadImageOptions(const SetEntry& entry) {
+    ImageOptions options;
+    for (const std::string& option : entry.options) {
+        if (!ReadImageOption(option, options)) {
+            DebugLog::Log("Nobody knows the option \"" + option + "\"", entry.name);
+        }
+    }
+    return options;
+}
+
+}  // namespace heron

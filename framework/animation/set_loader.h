@@ -1,0 +1,87 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/animation/animation.h"
+#include "framework/animation/image_list.h"
+#include "framework/animation/set_list.h"
+#include "framework/animation/slots.h"
+#include "framework/animation/sound.h"
+#include "framework/data/archive/data_file.h"
+#include "framework/data/codec/data_format_exception.h"
+
+namespace heron {
+
+// The lists of an archive that make up an AnimationSet.
+struct SetLists {
+    std::string images = "images";
+    std::string animations = "animations";
+    std::string sounds = "assets";
+};
+
+// What an AnimationSet holds.
+struct SetContent {
+    std::shared_ptr<ImageList> images = std::make_shared<ImageList>();
+    Slots<std::unique_ptr<Animation>> animations;
+    Slots<std::shared_ptr<Sound>> sounds;
+};
+
+// Where the entries come from.
+struct SetSource {
+    const DataFile& archive;
+    std::string name;    // for messages
+    std::string folder;  // of files that are no entries; ends in `/` or is empty
+    // Reads a picture whenever it is needed. Without it pictures are loaded at once and stay.
+    std::function<Bytes(const std::string& entry)> readLater;
+};
+
+// Runs `work`. An error in it comes out as a DataFormatException that begins with the subject.
+template <class Work>
+void NameErrors(const std::string& subject, Work work) {
+    try {
+        work();
+    } catch (const std::exception& error) {
+        throw DataFormatException(subject + ": " + error.what());
+    }
+}
+
+// Makes what an archive's lists name, one by one. Errors tell the entry.
+class SetLoader {
+  public:
+    // With `isReload` only those entries count that are marked for it, else only the others. The
+    // animations will show the pictures of `shown`.
+    SetLoader(SetSource from, const SetLists& lists, std::shared_ptr<const ImageList> shown,
+              bool isReload);
+
+    int GetCount() const { return static_cast<int>(steps.size()); }
+    void Make(int step);  // on the main thread, in order
+
+    // Puts all that was made into its slots, and pictures that want it on an atlas page.
+    void MoveInto(SetContent& content);
+
+  private:
+    struct Step {
+        void (SetLoader::*make)(const SetEntry& entry);
+        SetEntry entry;
+    };
+
+    void MakeImage(const SetEntry& entry);
+    void MakeAnimation(const SetEntry& entry);
+    void MakeSound(const SetEntry& entry);
+    std::shared_ptr<Image> ReadImage(const std::string& name, const ImageOptions& options) const;
+
+    const SetSource source;
+    const std::shared_ptr<const ImageList> shownImages;
+    std::vector<Step> steps;
+    Slots<std::shared_ptr<Image>> images;
+    Slots<std::unique_ptr<Animation>> animations;
+    Slots<std::shared_ptr<Sound>> sounds;
+    std::map<std::string, const Animation*> animationsByName;
+    std::map<int, std::vector<Image*>> atlasPages;
+};
+
+}  // namespace heron
