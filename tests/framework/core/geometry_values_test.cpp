@@ -5,6 +5,7 @@
 #include "framework/core/deg_math.h"
 #include "framework/core/direction.h"
 #include "framework/core/framework_config.h"
+#include "framework/core/geometry_text.h"
 #include "framework/core/rect.h"
 #include "framework/core/vector_math.h"
 
@@ -75,6 +76,12 @@ TEST(GeometryValues, RectanglesKnowTheirFarCorner) {
     const RectI edges{.left = 10, .bottom = 20, .right = 40, .top = 60};
     EXPECT_EQ(edges.ToRect(), (FloatRect{10, 20, 30, 40}));
     EXPECT_EQ(ToFloat(edges).Height(), 40);
+}
+
+TEST(GeometryValues, HaveAText) {
+    EXPECT_EQ(ToString(IntVector4{{1, -2, 3}, 4}), "(1, -2, 3, 4)");
+    EXPECT_EQ(ToString(FloatPoint{0.5f, 2}), "(0.5, 2)");
+    EXPECT_EQ(ToString(IntRect::Null()), "(none)");
 }
 
 TEST(VectorMath, WorksNumberByNumber) {
