@@ -22,8 +22,8 @@ double TimeCalls(bool wait) {
 
 const bench::Measurement threads("threads", [] {
     heron::Dispatcher::Attach();
-    bench::Print("calls to the main thread, queued", 1e3 / TimeCalls(false), "million/s");
-    bench::Print("calls to the main thread, waited for", 1e3 / TimeCalls(true), "million/s");
+    bench::Print("calls to the main thread, queued", 1e6 / TimeCalls(false), "thousand/s");
+    bench::Print("calls to the main thread, waited for", 1e6 / TimeCalls(true), "thousand/s");
 });
 
 }  // namespace
