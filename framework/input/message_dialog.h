@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace heron {
+
+// The device's message box. The game stands still until the player has answered.
+class MessageDialog {
+  public:
+    // Which buttons there are.
+    enum Type { Notice = 0, Warning = 1, Error = 2, YesNo = 3, YesNoCancel = 4 };
+    enum Answer { Ok = 1, Cancel = 2, Yes = 4, No = 8 };
+
+    MessageDialog(Type itsType, const std::string& titleText);
+
+    // Looked up; \n becomes a new line. What stands behind @@ is an address, which is opened when
+    // the player agrees.
+    void SetMessage(const std::string& text);
+    void SetButtons(std::vector<std::string> labels) {
+        buttons = std::move(labels);
+    }  // the editor's
+
+    // Any thread. All keys and fingers count as lifted afterwards.
+    Answer Show() const;
+
+    // Who opens the addresses; the system, unless somebody else takes it over.
+    static std::function<void(const std::string& address)> openLink;
+
+  private:
+    const Type type;
+    const std::string title;
+    std::string message;
+    std::optional<std::string> link;
+    std::vector<std::string> buttons;
+};
+
+}  // namespace heron

@@ -1,0 +1,110 @@
+#include "framework/input/touch_input_host.h"
+
+#include <algorithm>
+
+#include "framework/core/math_util.h"
+#include "framework/core/sort_util.h"
+#include "framework/graphics/graphics.h"
+
+namespace heron {
+
+void TouchInputHost::OnRawTouch(const TouchSnapshot& snapshot) {
+    for (size_t i = controllers.size(); i-- > 0;) {
+        controllers[i]->OnRawTouch(snapshot);
+    }
+}
+
+void TouchInputHost::Update() {
+    struct Cycle {  // an error in one layer must not leave the others waiting
+        TouchInputHost& host;
+        ~Cycle() {
+            for (const auto& layer : host.controllers) {
+                layer->EndCycle();
+            }
+        }
+    } cycle{*this};
+
+    for (const auto& layer : controllers) {
+        layer->BeginFrame();
+    }
+    allAreas.clear();
+    for (const auto& layer : controllers) {
+        allAreas.insert(allAreas.end(), layer->GetAreas().begin(), layer->GetAreas().end());
+    }
+    SortUtil::BubbleSort(
+        allAreas, [](const auto& a, const auto& b) { return a->Priority() < b->Priority(); });
+    for (size_t i = allAreas.size(); i-- > 0;) {
+        if (allAreas[i]->owner->ProcessArea(allAreas[i])) {
+            break;
+        }
+    }
+    allAreas.clear();
+    for (size_t i = controllers.size(); i-- > 0;) {
+        controllers[i]->Update();
+    }
+}
+
+void TouchInputHost::ClearAllAreas() {
+    for (const auto& layer : controllers) {
+        layer->ClearAreas();
+    }
+}
+
+void TouchInputHost::BeforePaint(Graphics& g) {
+    for (size_t i = controllers.size(); i-- > 0;) {
+        controllers[i]->BeforePaint(g);
+    }
+}
+
+void TouchInputHost::Paint(Graphics& g) {
+    for (const auto& layer : controllers) {
+        g.ResetState();
+        layer->PaintLayer(g);
+    }
+}
+
+void TouchInputHost::AfterPaint(Graphics& g) {
+    for (size_t i = controllers.size(); i-- > 0;) {
+        controllers[i]->AfterPaint(g);
+    }
+}
+
+void TouchInputHost::DrawAreaBoxes(Graphics& g) const {
+    for (const auto& layer : controllers) {
+        const float scale = layer->scalePercent / 100;
+        const auto pixels = [&](int units) {
+            return static_cast<float>(Truncate(scale * static_cast<float>(units)));
+        };
+        for (size_t i = layer->GetAreas().size(); i-- > 0;) {
+            const IntRect& rect = layer->GetAreas()[i]->rect;
+            const float x = static_cast<float>(layer->canvas.x) + pixels(rect.x);
+            const float y = static_cast<float>(layer->canvas.y) + pixels(rect.y);
+            const float w = pixels(rect.width);
+            const float h = pixels(rect.height);
+            g.SetColorRGB(0, 255, 255);
+            g.SetBlendMode(1, 32, 223);
+            g.FillRect(x, y, w, h);
+            g.ResetBlend();
+            g.SetColorRGB(255, 0, 0);
+            g.DrawRect(x, y, w - 1, h - 1);
+        }
+    }
+}
+
+IntRect TouchInputHost::Bounds() const {
+    if (controllers.empty()) {
+        return {};
+    }
+    IntRect bounds = controllers.front()->canvas;
+    for (const auto& layer : controllers) {
+        const int right = std::max(bounds.Right(), layer->canvas.Right());
+        const int bottom = std::max(bounds.Bottom(), layer->canvas.Bottom());
+        bounds.x = std::min(bounds.x, layer->canvas.x);
+        bounds.y = std::min(bounds.y, layer->canvas.y);
+        bounds.width = right - bounds.x;
+        bounds.height = bottom - bounds.y;
+    }
+    return bounds;
+}
+
+}  // namespace heron

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "framework/input/touch_input.h"
+
+namespace heron {
+
+// Leads the layers of the screen through each frame together: a touch goes to the area with the
+// highest priority, whichever layer it lies on. Among equal ones the area registered last, of the
+// last layer, comes first.
+class TouchInputHost {
+  public:
+    virtual ~TouchInputHost() = default;
+
+    std::vector<std::shared_ptr<TouchInput>> controllers;  // the layers, bottom first
+
+    void OnRawTouch(const TouchSnapshot& snapshot);
+
+    // With the areas of the last painting; delivers the events.
+    virtual void Update();
+
+    // Before each painting, which registers the areas anew.
+    void ClearAllAreas();
+    void BeforePaint(Graphics& g);
+    virtual void Paint(Graphics& g);
+    void AfterPaint(Graphics& g);
+    virtual void PaintOverlay(Graphics&) {}
+
+    // For developers: shows where all areas are.
+    void DrawAreaBoxes(Graphics& g) const;
+
+    IntRect Bounds() const;  // of all layers, in pixels of the screen
+
+  private:
+    std::vector<std::shared_ptr<TouchArea>> allAreas;
+};
+
+}  // namespace heron

@@ -1,0 +1,10 @@
+#include "framework/input/view_hooks.h"
+
+namespace heron {
+
+ViewHooks& ViewHooks::Get() {
+    static ViewHooks hooks;
+    return hooks;
+}
+
+}  // namespace heron

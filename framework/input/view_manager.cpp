@@ -1,0 +1,97 @@
+#include "framework/input/view_manager.h"
+
+#include <utility>
+#include <vector>
+
+#include "framework/core/dispatcher.h"
+#include "platform/engine/application.h"
+#include "platform/engine/input.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int QuietFrames = 10;
+
+std::unique_ptr<ViewManager>& Instance() {
+    static std::unique_ptr<ViewManager> view;
+    return view;
+}
+
+}  // namespace
+
+ViewManager& ViewManager::GetCurrent() {
+    std::unique_ptr<ViewManager>& view = Instance();
+    if (!view) {
+        view.reset(new ViewManager());
+    }
+    return *view;
+}
+
+void ViewManager::Drop() {
+    Instance().reset();
+}
+
+void ViewManager::PumpInput(int frame) {
+    if (std::exchange(pumpedFrame, frame) == frame) {
+        engine::Application::PumpEvents();
+        return;
+    }
+    States others;
+    ViewHooks::Get().addKeyStates(others);
+    for (const engine::KeyEvent& event : engine::Input::KeyEvents()) {
+        if (event.down) {
+            OnKeyDown(event.key, others);
+        } else {
+            OnKeyUp(event.key, others);
+        }
+    }
+    if (frame > QuietFrames && host) {
+        touches.Read([this](const TouchSnapshot& snapshot) { host->OnRawTouch(snapshot); });
+    }
+}
+
+void ViewManager::UnlockTouches() {
+    if (engine::Input::TouchCount() == 0) {
+        touches.Unlock();
+    }
+}
+
+void ViewManager::ResetKeys() {
+    Dispatcher::Invoke([this] { GetKeyState().Reset(); }, true);
+}
+
+void ViewManager::ResetInput() {
+    Dispatcher::Invoke(
+        [this] {
+            GetKeyState().Reset();
+            engine::Input::CancelInput();
+        },
+        true);
+}
+
+Graphics* ViewManager::BeginPaint() {
+    if (isPainting) {
+        return nullptr;
+    }
+    if (!graphics) {
+        graphics = std::make_unique<Graphics>();
+    }
+    isPainting = true;
+    graphics->BeginPaint();
+    graphics->SetFont(defaultFont);
+    return graphics.get();
+}
+
+void ViewManager::EndPaint() {
+    if (isPainting) {
+        graphics->EndPaint();
+        isPainting = false;
+    }
+}
+
+void ViewManager::NextPointerMode() {
+    pointerMode = pointerMode == PointerMode::Keys ? PointerMode::Touch : PointerMode::Keys;
+}
+
+}  // namespace heron

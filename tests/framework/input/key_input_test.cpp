@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "framework/core/framework_config.h"
+#include "framework/input/key_input.h"
+#include "framework/input/view_hooks.h"
+#include "framework/input/view_manager.h"
+#include "platform/engine/input.h"
+
+namespace heron {
+namespace {
+
+using engine::Input;
+using engine::KeyCode;
+
+class KeyInputTest : public testing::Test {
+  protected:
+    KeyInputTest() { Input::Reset(); }
+    ~KeyInputTest() override {
+        ViewHooks::Get() = {};
+        ViewManager::Drop();
+    }
+
+    void Frame() {
+        Input::NextFrame();
+        view.PumpInput(++frame);
+        view.GetKeyState().EndFrame();
+    }
+
+    ViewManager& view = ViewManager::GetCurrent();
+    int frame = 0;
+};
+
+TEST_F(KeyInputTest, AHeldKeyIsPressedOnceAndRepeatsLater) {
+    Input::KeyDown(KeyCode::Return);
+    std::string pressed, repeated;
+    for (int i = 1; i <= 15; ++i) {
+        Frame();
+        repeated += view.IsKeyRepeated(Keys::Select) ? 'x' : '.';
+        pressed += view.ConsumeKeyPress(Keys::Select) ? 'x' : '.';
+        EXPECT_FALSE(view.ConsumeKeyPress(Keys::Select));
+    }
+    EXPECT_EQ(pressed, "x..............");
+    EXPECT_EQ(repeated, "x.........xxxxx");
+}
+
+TEST_F(KeyInputTest, AShortPressLastsOneFrame) {
+    Input::KeyDown(KeyCode::LeftArrow);
+    Input::KeyUp(KeyCode::LeftArrow);
+    Frame();
+    EXPECT_TRUE(view.IsKeyDown(Keys::Left));
+    Frame();
+    EXPECT_FALSE(view.IsKeyDown(Keys::Left));
+}
+
+TEST_F(KeyInputTest, EachKeyOfTheKeyboardHasItsBit) {
+    const struct {
+        KeyCode code;
+        int key;
+    } cases[] = {
+        {KeyAfter(KeyCode::Keypad0, 5), 5},
+        {KeyAfter(KeyCode::Alpha0, 5), Keys::None},
+        {KeyCode::Hash, 11},
+        {KeyCode::DownArrow, 19},
+        {KeyCode::Space, 20},
+        {KeyCode::LeftShift, 21},
+        {KeyCode::RightShift, 22},
+        {KeyCode::Backspace, 31},
+        {KeyCode::Escape, Keys::None},
+        {KeyCode::LeftControl, Keys::None},
+    };
+    for (const auto& known : cases) {
+        EXPECT_EQ(Keys::FromCode(known.code), known.key) << static_cast<int>(known.code);
+    }
+    FrameworkConfig::debugDialogs = true;
+    EXPECT_EQ(Keys::FromCode(KeyCode::LeftControl), 4);
+    FrameworkConfig::debugDialogs = false;
+}
+
+TEST_F(KeyInputTest, BackAndMenuPressTheSoftKeyOfThatName) {
+    std::string asked;
+    ViewHooks::Get().handleBack = [&](bool escape) { asked += escape ? "escape " : "back "; };
+    const auto press = [&](KeyCode code) {
+        Input::KeyDown(code);
+        Input::KeyUp(code);
+        Frame();
+        const std::string keys = std::string(view.IsKeyDown(Keys::Soft1) ? "1" : "") +
+                                 (view.IsKeyDown(Keys::Soft2) ? "2" : "");
+        EXPECT_TRUE(view.IsKeyPressed(ButtonState::Back));
+        EXPECT_FALSE(view.IsKeyPressed(ButtonState::Back));
+        Frame();
+        EXPECT_FALSE(view.IsKeyDown(Keys::Soft1 | Keys::Soft2));
+        return keys;
+    };
+    view.SetSoftLabels({"Menu", "BACK"});
+    EXPECT_EQ(press(KeyCode::Escape), "");  // the labels are not shown yet
+    EXPECT_EQ(asked, "escape ");
+    view.ApplySoftLabels();
+    EXPECT_EQ(press(KeyCode::Escape), "2");
+    EXPECT_EQ(press(KeyCode::Backspace), "2");
+    EXPECT_EQ(press(KeyCode::M), "1");
+    view.SetSoftLabels({"", "Done"});
+    view.ApplySoftLabels();
+    EXPECT_EQ(press(KeyCode::Backspace), "");
+    EXPECT_EQ(asked, "escape back ");
+
+    ViewHooks::Get().isFinished = [] { return true; };
+    Input::KeyDown(KeyCode::Escape);
+    Frame();
+    EXPECT_EQ(asked, "escape back ");
+}
+
+TEST_F(KeyInputTest, AKeyOfTheScreenIsHeldOrPressedForAFrame) {
+    view.SetKeyBits(Keys::Left);
+    Frame();
+    EXPECT_TRUE(view.IsKeyPressed(Keys::Left));
+    Frame();
+    EXPECT_TRUE(view.IsKeyDown(Keys::Left));
+    view.ClearKeyBits(Keys::Left);
+    view.PulseKeys(Keys::Select);
+    Frame();
+    EXPECT_FALSE(view.IsKeyDown(Keys::Left));
+    EXPECT_TRUE(view.IsKeyPressed(Keys::Select));
+    view.SetKeyBits(Keys::Up, false);
+    Frame();
+    EXPECT_TRUE(view.IsKeyDown(Keys::Up));
+    EXPECT_FALSE(view.IsKeyPressed(Keys::Up));
+    view.ResetKeys();
+    Frame();
+    EXPECT_FALSE(view.IsKeyDown(~0u));
+}
+
+TEST_F(KeyInputTest, OnePaintingAtATime) {
+    Graphics* first = view.BeginPaint();
+    ASSERT_NE(first, nullptr);
+    EXPECT_EQ(Graphics::GetCurrent(), first);
+    EXPECT_EQ(view.BeginPaint(), nullptr);
+    view.EndPaint();
+    EXPECT_EQ(Graphics::GetCurrent(), nullptr);
+    EXPECT_EQ(view.BeginPaint(), first);
+    view.EndPaint();
+}
+
+}  // namespace
+}  // namespace heron
