@@ -56,6 +56,10 @@ int32_t CellGrid::GroupAt(CellPos pos) const {
     return IsCellInMap(pos) ? RecordAt(pos).group : static_cast<int32_t>(FurnitureType::InNoList);
 }
 
+int32_t CellGrid::FloorAt(CellPos pos) const {
+    return GroupAt(pos) == FurnitureType::Floor ? TypeAt(pos) : At(pos).overlayType;
+}
+
 IntRect CellGrid::FootprintAt(CellPos pos) const {
     const Facility* piece = FacilityAt(pos);
     return piece != nullptr ? piece->Footprint() : IntRect{pos.column, pos.row, 1, 1};

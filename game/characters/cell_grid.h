@@ -32,6 +32,9 @@ class CellGrid {
     int32_t GroupAt(CellPos pos) const;  // FurnitureType::Group; InNoList outside
     const FurnitureType& RecordAt(CellPos pos) const;
 
+    // The floor of a cell, also below a piece; -1 for none.
+    int32_t FloorAt(CellPos pos) const;
+
     // The cells that one piece or one bare cell takes up.
     IntRect FootprintAt(CellPos pos) const;
 

@@ -12,8 +12,8 @@ namespace heron {
 struct Counter {
     std::vector<Link<Plate>> plates;  // by position
 
-    // Its loop and its place in it, see Lanes; -1 while it belongs to no closed loop.
-    int32_t loop = -1;
+    // Its chain and its place in it, see Lanes::Chains.
+    int32_t chain = -1;
     int32_t place = -1;
 
     int32_t sinceStation = -1;  // segments since the last cook's station, -1 = there is none

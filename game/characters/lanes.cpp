@@ -8,7 +8,7 @@ Lanes::Lanes(CellGrid& mapCells, Dishes& allDishes, StateWords& stateWords)
     : cells(mapCells), dishes(allDishes), words(stateWords) {}
 
 void Lanes::Reset() {
-    loops.clear();
+    chains.clear();
     plates.clear();
 }
 
@@ -121,38 +121,43 @@ void Lanes::Remove(Plate& plate) {
                   [&](const std::shared_ptr<Plate>& other) { return other.get() == &plate; });
 }
 
+const Lanes::Chain* Lanes::LoopOf(const Facility& piece) const {
+    const int32_t number = piece.counter.value().chain;
+    const Chain* chain = number == -1 ? nullptr : &chains.at(static_cast<size_t>(number));
+    return chain != nullptr && chain->isClosed ? chain : nullptr;
+}
+
 Facility* Lanes::Neighbour(const Facility& piece, int step) const {
-    const Counter& counter = piece.counter.value();
-    if (counter.loop == -1) {
+    const Chain* loop = LoopOf(piece);
+    if (loop == nullptr) {
         return nullptr;
     }
-    const std::vector<Link<Facility>>& loop = loops.at(static_cast<size_t>(counter.loop));
-    const size_t count = loop.size();
-    return loop[(static_cast<size_t>(counter.place + step) + count) % count].Get();
+    const size_t count = loop->pieces.size();
+    return loop->pieces[(static_cast<size_t>(piece.counter->place + step) + count) % count].Get();
 }
 
 int Lanes::Length(const Facility& piece) const {
-    const int loop = piece.counter.value().loop;
-    return loop == -1 ? 0 : static_cast<int>(loops.at(static_cast<size_t>(loop)).size());
+    const Chain* loop = LoopOf(piece);
+    return loop == nullptr ? 0 : static_cast<int>(loop->pieces.size());
 }
 
 int Lanes::ChainFill(const Facility& piece) const {
-    const int loop = piece.counter.value().loop;
-    if (loop == -1) {
+    const Chain* loop = LoopOf(piece);
+    if (loop == nullptr) {
         return 0;
     }
     size_t count = 0;
-    for (const Link<Facility>& other : loops.at(static_cast<size_t>(loop))) {
+    for (const Link<Facility>& other : loop->pieces) {
         count += other->counter->plates.size();
     }
     return static_cast<int>(count) * 100 / (Length(piece) * LaneShape::Length / PlateGap);
 }
 
 int Lanes::CountOnLoop(const Facility& piece, const DishPtr& dish) const {
-    const int loop = piece.counter.value().loop;
+    const Chain* loop = LoopOf(piece);
     int count = 0;
-    if (loop != -1) {
-        for (const Link<Facility>& other : loops.at(static_cast<size_t>(loop))) {
+    if (loop != nullptr) {
+        for (const Link<Facility>& other : loop->pieces) {
             for (const Link<Plate>& plate : other->counter->plates) {
                 count += plate->dish == dish ? 1 : 0;
             }
@@ -175,7 +180,10 @@ IntPoint Lanes::PointOf(const Plate& plate) {
 }
 
 void Lanes::Tick() {
-    for (const std::vector<Link<Facility>>& loop : loops) {
+    for (const Chain& chain : chains) {
+        if (!chain.isClosed) {
+            continue;
+        }
         // The plate that leaves one piece enters the next, which has moved its own by then.
         Plate* entering = nullptr;
         const auto enter = [&](Facility& piece) {
@@ -186,7 +194,7 @@ void Lanes::Tick() {
                 riding.insert(riding.begin(), entering);
             }
         };
-        for (const Link<Facility>& piece : loop) {
+        for (const Link<Facility>& piece : chain.pieces) {
             std::vector<Link<Plate>>& riding = piece->counter->plates;
             for (const Link<Plate>& plate : riding) {
                 plate->position++;
@@ -199,41 +207,40 @@ void Lanes::Tick() {
             enter(*piece);
             entering = leaving;
         }
-        enter(*loop.front());
+        enter(*chain.pieces.front());
     }
 }
 
-void Lanes::FindLoops(std::span<const std::shared_ptr<Facility>> pieces) {
-    loops.clear();
+// The piece into which plates go from this one, if the two fit together.
+Facility* Lanes::Follower(const Facility& piece) const {
+    Facility* next = cells.FacilityAt(piece.anchor.Moved(LaneShape::Next(piece.direction)));
+    return next != nullptr && next->IsLane() &&
+                   next->anchor.Moved(LaneShape::Previous(next->direction)) == piece.anchor
+               ? next
+               : nullptr;
+}
+
+void Lanes::FindChains(std::span<const std::shared_ptr<Facility>> pieces) {
+    chains.clear();
     for (const std::shared_ptr<Facility>& piece : pieces) {
         if (piece->IsLane()) {
-            piece->counter->loop = -1;
-            piece->counter->place = -1;
+            piece->counter->chain = -1;
         }
     }
     for (const std::shared_ptr<Facility>& first : pieces) {
-        if (!first->IsLane() || first->counter->loop != -1) {
+        if (!first->IsLane() || first->counter->chain != -1) {
             continue;
         }
-        std::vector<Link<Facility>> loop;
+        Chain chain;
         Facility* piece = first.get();
-        do {
-            loop.push_back(piece);
-            Facility* next =
-                cells.FacilityAt(piece->anchor.Moved(LaneShape::Next(piece->direction)));
-            const bool leadsOn =
-                next != nullptr && next->IsLane() && next->counter->loop == -1 &&
-                next->anchor.Moved(LaneShape::Previous(next->direction)) == piece->anchor;
-            piece = leadsOn ? next : nullptr;
-        } while (piece != nullptr && piece != first.get());
-        if (piece == nullptr) {
-            continue;
+        while (piece != nullptr && piece->counter->chain == -1) {
+            piece->counter->chain = static_cast<int32_t>(chains.size());
+            piece->counter->place = static_cast<int32_t>(chain.pieces.size());
+            chain.pieces.emplace_back(piece);
+            piece = Follower(*piece);
         }
-        for (size_t i = 0; i < loop.size(); i++) {
-            loop[i]->counter->loop = static_cast<int32_t>(loops.size());
-            loop[i]->counter->place = static_cast<int32_t>(i);
-        }
-        loops.push_back(loop);
+        chain.isClosed = piece == first.get();
+        chains.push_back(chain);
     }
 }
 
@@ -251,10 +258,11 @@ void Lanes::ResetFacilityLinks(std::span<const std::shared_ptr<Facility>> pieces
             }
         }
     }
-    for (const std::vector<Link<Facility>>& loop : loops) {
+    for (const Chain& chain : chains) {
+        const std::vector<Link<Facility>>& loop = chain.pieces;
         const auto first = std::ranges::find_if(
             loop, [](const Link<Facility>& piece) { return piece->counter->sinceStation == 0; });
-        if (first == loop.end()) {
+        if (!chain.isClosed || first == loop.end()) {
             continue;
         }
         int32_t count = 0;

@@ -63,8 +63,15 @@ class Lanes {
     // What rides or stands in a station when the night begins is thrown away, with its dish kept.
     void ClearForNight();
 
-    // Finds the loops anew; after lane pieces have changed.
-    void FindLoops(std::span<const std::shared_ptr<Facility>> pieces);
+    // Lane pieces in running direction: a loop, or a row that leads nowhere.
+    struct Chain {
+        std::vector<Link<Facility>> pieces;
+        bool isClosed = false;
+    };
+    const std::vector<Chain>& Chains() const { return chains; }
+
+    // Finds the chains anew; after lane pieces have changed.
+    void FindChains(std::span<const std::shared_ptr<Facility>> pieces);
     // Counts the segments from station to station; after stations have changed too.
     void ResetFacilityLinks(std::span<const std::shared_ptr<Facility>> pieces);
 
@@ -73,12 +80,14 @@ class Lanes {
 
   private:
     void Discard(Plate& plate, bool keepDish);
+    const Chain* LoopOf(const Facility& piece) const;
     Facility* Neighbour(const Facility& piece, int step) const;
+    Facility* Follower(const Facility& piece) const;
 
     CellGrid& cells;
     Dishes& dishes;
     StateWords& words;
-    std::vector<std::vector<Link<Facility>>> loops;
+    std::vector<Chain> chains;
     std::vector<std::shared_ptr<Plate>> plates;
 };
 

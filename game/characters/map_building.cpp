@@ -116,6 +116,49 @@ void MapGrid::RemoveObject(CellPos pos, bool pave) {
     RefreshRect({pos.column, pos.row, 1, 1}, changes);
 }
 
+void MapGrid::LayFloor(CellPos pos, int32_t type) {
+    MapCell& cell = cells.At(pos);
+    const auto isFloor = [&](const MapCell::Attachment& layer) {
+        return records.Furniture(layer.type).group == FurnitureType::Floor;
+    };
+    const auto layer = std::ranges::find_if(cell.attachments, isFloor);
+    if (cells.GroupAt(pos) == FurnitureType::Floor) {
+        cell.type = type;
+        cell.direction = 0;
+    } else if (layer != cell.attachments.end()) {
+        *layer = {type, 0};
+    } else {
+        cell.attachments.push_back({type, 0});
+    }
+    RefreshOverlay(cell);
+    RefreshRect({pos.column, pos.row, 1, 1}, {});
+}
+
+bool MapGrid::IsUsable(CellPos pos) const {
+    const int32_t type = cells.TypeAt(pos);
+    if (type == -1 || !records.Furniture(type).HasFlag(FurnitureType::Movable)) {
+        return false;
+    }
+    if (type == FurnitureType::TestKitchen) {
+        return !isInventing;
+    }
+    if (type != FurnitureType::Plot) {
+        return true;
+    }
+    const IntRect area = cells.FootprintAt(pos);
+    int walls = 0;
+    for (int32_t row = area.y - 1; row <= area.Bottom(); row++) {
+        for (int32_t column = area.x - 1; column <= area.Right(); column++) {
+            const bool isBeside = row >= area.y && row < area.Bottom();
+            const bool isBelow = column >= area.x && column < area.Right();
+            if (isBeside != isBelow && cells.GroupAt({column, row}) == FurnitureType::Wall) {
+                walls++;
+            }
+        }
+    }
+    return walls > 1;
+}
+
 void MapGrid::TakeOff(Facility& piece, bool pave) {
     const IntRect area = piece.Footprint();
     const int32_t type = piece.type;
@@ -185,7 +228,7 @@ void MapGrid::RefreshRect(const IntRect& area, const Changes& changes) {
         }
     }
     if (changes.lanes) {
-        lanes.FindLoops(placedObjects);
+        lanes.FindChains(placedObjects);
         words[StateWord::LinkRefresh] = 1;
     }
     notices.RequestMapRedraw();

@@ -44,14 +44,27 @@ class MapGrid {
     // Puts something down with its lowest cell on `anchor`; what its cells held before goes. Null
     // for floors and walls, which become part of their cell. Anything else has to be built first,
     // unless it is to stand there `atOnce`. std::out_of_range beyond the edge of the map.
+    // Whether it may stand there is a question for PlacementCheck.
     Facility* PlaceObject(int32_t type, int32_t direction, CellPos anchor, bool atOnce = false);
 
     // Takes away what stands on a cell, the whole piece. Its floors come back, and behind a door
     // the wall; `pave` puts paving on cells that would be bare.
     void RemoveObject(CellPos cell, bool pave = false);
 
+    // Changes the floor of a cell, and leaves alone what stands on it.
+    void LayFloor(CellPos cell, int32_t type);
+
+    // Whether the player can move away what is on a cell: not a floor, a wall, a plot without a
+    // fence beside it, nor the test kitchen while somebody works there.
+    bool IsUsable(CellPos cell) const;
+    bool isInventing = false;  // a dish is in work in the test kitchen; whoever runs it says so
+
     // Moves or turns a piece; whatever it holds besides plates and guests moves along.
     Facility& MoveObject(Facility& piece, int32_t direction, CellPos anchor);
+
+    // Makes a plot of land part of the shop: the walls move outwards round it. It uses up one of
+    // StateWord::Plots.
+    void OpenArea(Facility& plot);
 
     // Many changes at once: the map is put in order after the last of them.
     void ChangeMany(const std::function<void()>& changes);

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <array>
-#include <span>
-
 #include "framework/core/geometry_values.h"
 
 namespace heron {
@@ -38,9 +35,6 @@ class LaneShape {
 
     // Where a plate stands after 0 to 15 steps, in pixels from the left top of the cell.
     static IntPoint PlatePoint(int shape, int position);
-
-    // Steps in columns and rows that lead from the cell into the loop.
-    static std::span<const IntPoint> InwardRays(int shape);
 };
 
 }  // namespace heron

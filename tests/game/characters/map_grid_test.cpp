@@ -169,6 +169,30 @@ TEST(MapGrid, EntrancesKeepTheirPauseWhenTheStreetMoves) {
     EXPECT_EQ(nodes[0].patience, 2);
 }
 
+TEST(MapGrid, ThePlotBesideTheShopJoinsIt) {
+    TestMap shop;
+    shop.words[StateWord::Plots] = 2;
+    CellGrid& cells = shop.map.cells;
+    EXPECT_TRUE(shop.map.IsUsable({20, 14}));
+    EXPECT_FALSE(cells.IsCellTaken({18, 8}));
+    shop.map.OpenArea(*cells.FacilityAt({20, 14}));
+    EXPECT_EQ(shop.words[StateWord::Plots], 1);
+    EXPECT_EQ(shop.map.CellSpan(), (MapGrid::Span{7, 5, 20, 14}));
+    EXPECT_TRUE(cells.IsCellTaken({18, 8}));
+    for (int32_t column = 6; column <= 21; column++) {
+        for (int32_t row = 4; row <= 15; row++) {
+            const bool isInside = column >= 7 && column <= 20 && row >= 5 && row <= 14;
+            const bool isBorder = column == 7 || column == 20 || row == 5 || row == 14;
+            const bool isDoor = row == 14 && (column == 11 || column == 12);
+            EXPECT_EQ(cells.GroupAt({column, row}) == FurnitureType::Wall,
+                      isInside && isBorder && !isDoor)
+                << column << ", " << row;
+        }
+    }
+    EXPECT_EQ(cells.DirectionAt({20, 14}), LaneShape::BottomRight);
+    EXPECT_TRUE(shop.map.ways.FindPath({11, 16}).IsReached({19, 6}));
+}
+
 TEST(MapGrid, DaylightStaysOutside) {
     TestMap shop;
     const std::vector<std::pair<int32_t, int32_t>> lights{
