@@ -20,7 +20,8 @@ class Dispatcher {
 
     // Any thread. With `wait` it returns when the work has run, and throws what the work threw.
     // Without, errors are only logged. A waiting thread that is stopped or interrupted withdraws
-    // its call and throws Interrupted; work that has begun is waited for.
+    // its call and throws Interrupted; work that has begun is waited for. So no destructor may
+    // wait.
     static void Invoke(std::function<void()> work, bool wait);
 
     // The same for work with a result; always waits.

@@ -18,7 +18,7 @@ std::string ToString(const Record& record) {
         text += text.empty() ? "(" : ", ";
         text += BoxedValue<decltype(number)>::ToString(number);
     };
-    std::apply([&](const auto&... number) { (add(number), ...); }, record.Numbers());
+    std::apply([&](const auto&... number) { (add(number), ...); }, Record::Numbers(record));
     return text + ")";
 }
 

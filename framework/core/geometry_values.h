@@ -8,7 +8,7 @@
 namespace heron {
 
 // Points, vectors, rectangles and insets, each with whole numbers or floats. Any of them can stand
-// for "no value": `isNull` is then set and the numbers are 0. Numbers() lists a record's numbers in
+// for "no value": `isNull` is then set and the numbers are 0. Numbers lists those of a record in
 // their stored order; the functions below work on every record that has it.
 
 template <class T>
@@ -19,8 +19,7 @@ struct PointOf {
     bool isNull = false;
 
     static constexpr PointOf Null() { return {.isNull = true}; }
-    constexpr auto Numbers() { return std::tie(x, y); }
-    constexpr auto Numbers() const { return std::tie(x, y); }
+    static constexpr auto Numbers(auto& self) { return std::tie(self.x, self.y); }
 };
 
 template <class T>
@@ -32,8 +31,7 @@ struct VectorOf {
     bool isNull = false;
 
     static constexpr VectorOf Null() { return {.isNull = true}; }
-    constexpr auto Numbers() { return std::tie(x, y, z); }
-    constexpr auto Numbers() const { return std::tie(x, y, z); }
+    static constexpr auto Numbers(auto& self) { return std::tie(self.x, self.y, self.z); }
 };
 
 template <class T>
@@ -44,8 +42,9 @@ struct Vector4Of {
     bool isNull = false;
 
     static constexpr Vector4Of Null() { return {.isNull = true}; }
-    constexpr auto Numbers() { return std::tuple_cat(xyz.Numbers(), std::tie(w)); }
-    constexpr auto Numbers() const { return std::tuple_cat(xyz.Numbers(), std::tie(w)); }
+    static constexpr auto Numbers(auto& self) {
+        return std::tuple_cat(VectorOf<T>::Numbers(self.xyz), std::tie(self.w));
+    }
 };
 
 template <class T>
@@ -56,8 +55,9 @@ struct Vector5Of {
     bool isNull = false;
 
     static constexpr Vector5Of Null() { return {.isNull = true}; }
-    constexpr auto Numbers() { return std::tuple_cat(xyzw.Numbers(), std::tie(v)); }
-    constexpr auto Numbers() const { return std::tuple_cat(xyzw.Numbers(), std::tie(v)); }
+    static constexpr auto Numbers(auto& self) {
+        return std::tuple_cat(Vector4Of<T>::Numbers(self.xyzw), std::tie(self.v));
+    }
 };
 
 template <class T>
@@ -74,8 +74,9 @@ struct RectOf {
     constexpr PointOf<T> Corner() const { return {Right(), Bottom()}; }
 
     static constexpr RectOf Null() { return {.isNull = true}; }
-    constexpr auto Numbers() { return std::tie(x, y, width, height); }
-    constexpr auto Numbers() const { return std::tie(x, y, width, height); }
+    static constexpr auto Numbers(auto& self) {
+        return std::tie(self.x, self.y, self.width, self.height);
+    }
 };
 
 template <class T>
@@ -90,8 +91,9 @@ struct InsetsOf {
     static constexpr InsetsOf All(T value) { return {value, value, value, value}; }
 
     static constexpr InsetsOf Null() { return {.isNull = true}; }
-    constexpr auto Numbers() { return std::tie(left, top, right, bottom); }
-    constexpr auto Numbers() const { return std::tie(left, top, right, bottom); }
+    static constexpr auto Numbers(auto& self) {
+        return std::tie(self.left, self.top, self.right, self.bottom);
+    }
 };
 
 using IntPoint = PointOf<int32_t>;
@@ -112,13 +114,13 @@ template <class Record>
 concept GeometryValue = requires(const Record& record) {
     typename Record::Number;
     record.isNull;
-    record.Numbers();
+    Record::Numbers(record);
 };
 
 // Two records without a value are equal; one without a value equals none that has one.
 template <GeometryValue Record>
 constexpr bool operator==(const Record& a, const Record& b) {
-    return a.isNull || b.isNull ? a.isNull == b.isNull : a.Numbers() == b.Numbers();
+    return a.isNull || b.isNull ? a.isNull == b.isNull : Record::Numbers(a) == Record::Numbers(b);
 }
 
 // The same record with the other kind of numbers. Fractions are cut off.
@@ -127,9 +129,9 @@ constexpr Record<float> ToFloat(const Record<int32_t>& record) {
     Record<float> result;
     std::apply(
         [&](const auto&... number) {
-            result.Numbers() = std::tuple(static_cast<float>(number)...);
+            Record<float>::Numbers(result) = std::tuple(static_cast<float>(number)...);
         },
-        record.Numbers());
+        Record<int32_t>::Numbers(record));
     result.isNull = record.isNull;
     return result;
 }
@@ -137,8 +139,11 @@ constexpr Record<float> ToFloat(const Record<int32_t>& record) {
 template <template <class> class Record>
 constexpr Record<int32_t> ToInt(const Record<float>& record) {
     Record<int32_t> result;
-    std::apply([&](const auto&... number) { result.Numbers() = std::tuple(Truncate(number)...); },
-               record.Numbers());
+    std::apply(
+        [&](const auto&... number) {
+            Record<int32_t>::Numbers(result) = std::tuple(Truncate(number)...);
+        },
+        Record<float>::Numbers(record));
     result.isNull = record.isNull;
     return result;
 }

@@ -77,7 +77,7 @@ class BinarySerializer {
         Record record;
         std::apply(
             [&](auto&... number) { ((number = ReadNumber<typename Record::Number>(in)), ...); },
-            record.Numbers());
+            Record::Numbers(record));
         return record;
     }
     template <GeometryValue Record>
@@ -86,7 +86,7 @@ class BinarySerializer {
             throw std::invalid_argument("a record without a value cannot be stored");
         }
         std::apply([&](const auto&... number) { (WriteNumber(out, number), ...); },
-                   record.Numbers());
+                   Record::Numbers(record));
     }
 
     // An object behind a byte that tells whether there is one. ReadSerializable answers false when
