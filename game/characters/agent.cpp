@@ -1,0 +1,181 @@
+#include "game/characters/agent.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "game/characters/map_grid.h"
+#include "game/characters/shop.h"
+
+namespace heron {
+
+namespace {
+
+constexpr float UsualSpeed = 2.23f;
+constexpr int FirstSeatedEvent = 170;
+
+int32_t Round(float value) {
+    return Truncate(value + std::copysign(0.5f, value));
+}
+
+}  // namespace
+
+Agent::Agent(Group newGroup, const CharacterRecord& record, int32_t newId)
+    : id(newId),
+      typeIndex(record.id),
+      group(newGroup),
+      wallet(record.money),
+      capacity(record.skills[CharacterRecord::Stamina]) {}
+
+void Agent::SetPosition(int32_t newFacing, IntPoint point) {
+    posX = static_cast<float>(point.x);
+    posY = static_cast<float>(point.y);
+    facing = newFacing;
+    trailCount = 0;
+    RecordTrail();
+}
+
+bool Agent::StepTowards(IntPoint point, int32_t speed) {
+    if (speed < 0) {
+        SetPosition(facing, point);
+        return true;
+    }
+    const float x = static_cast<float>(point.x) - posX;
+    const float y = static_cast<float>(point.y) - posY;
+    const float square = x * x + y * y;
+    if (square < 0.25f) {
+        return true;
+    }
+    const float distance = std::sqrt(square);
+    const float length = std::min(speed == 0 ? UsualSpeed : static_cast<float>(speed), distance);
+    velX = x * length / distance;
+    velY = y * length / distance;
+    return false;
+}
+
+void Agent::RecordTrail() {
+    std::shift_right(trail.begin(), trail.end(), 1);
+    trail[0] = {posX, posY};
+    trailCount = std::min(trailCount + 1, trail.size());
+    float x = 0;
+    float y = 0;
+    for (size_t i = 0; i < trailCount; i++) {
+        x += trail[i].x;
+        y += trail[i].y;
+    }
+    x /= static_cast<float>(trailCount);
+    y /= static_cast<float>(trailCount);
+    const bool isFar = std::abs(x - posX) > 6 || std::abs(y - posY) > 3;
+    display = isFar ? IntPoint{Round(posX), Round(posY)} : IntPoint{Round(x), Round(y)};
+}
+
+void Agent::Speech::Step() {
+    if (icon == -1) {
+        return;
+    }
+    if (delay > 0) {
+        delay--;
+    } else if (++ticks >= duration) {
+        icon = -1;
+    }
+}
+
+void Agent::ShowBalloon(Speech& slot, Balloon balloon, int32_t ticks) {
+    slot = {static_cast<int32_t>(balloon), 0, ticks, 0};
+}
+
+void Agent::QueueAction(Action action) {
+    const size_t place = isRunning ? insertCursor++ : actions.size();
+    actions.insert(actions.begin() + static_cast<ptrdiff_t>(place), std::move(action));
+}
+
+void Agent::ClearActions() {
+    actions.clear();
+    orderedDish.reset();
+    insertCursor = 0;
+    wasCleared = true;
+}
+
+int32_t Agent::FirstAction() const {
+    return actions.empty() || actions[0].empty() ? -1 : actions[0][0];
+}
+
+bool Agent::RunAction(Shop& shop) {
+    while (!actions.empty()) {
+        // What it does may change the queue, so it works on an action of its own.
+        Action action = std::move(actions[0]);
+        insertCursor = 1;
+        wasCleared = false;
+        isRunning = true;
+        const Progress progress = KindOf(action.at(0)).run(*this, action, shop);
+        isRunning = false;
+        if (progress == Progress::Gone || wasCleared) {
+            return progress != Progress::Gone;
+        }
+        if (progress == Progress::Lasts) {
+            actions[0] = std::move(action);
+            return true;
+        }
+        actions.erase(actions.begin());
+    }
+    return true;
+}
+
+void Agent::SetActivity(int32_t value, Shop& shop) {
+    pose = 0;
+    animation = -1;
+    if (activity == AtLane) {
+        DropPlate(shop);
+        idleSteps = 0;
+    }
+    if (value == AtFacility) {
+        visitCount = 0;
+    }
+    if (value == AtLane) {
+        SetFlag(HasSat);
+        ClearFlag(OnErrand);
+        if (!shop.events.EventSeen(FirstSeatedEvent)) {
+            shop.events.SetSubject(typeIndex);
+            shop.events.PostEvent(FirstSeatedEvent, Record(shop.records).name);
+        }
+    }
+    activity = value;
+}
+
+void Agent::SetSeat(int32_t place) {
+    routeIndex = place;
+    const Facility* piece = target.Get();
+    if (piece && place >= 0 && place < static_cast<int32_t>(piece->Places().size())) {
+        SetPosition(piece->Places()[static_cast<size_t>(place)].facing, piece->PlacePoint(place));
+    }
+}
+
+void Agent::DropPlate(Shop& shop) {
+    Plate* plate = heldPlate.Get();
+    heldPlate = nullptr;
+    effectTimer = 0;
+    if (!plate) {
+        return;
+    }
+    if (plate->state == Plate::Riding) {
+        plate->promisedTo = nullptr;
+    } else if (plate->state == Plate::Served && !plate->Has(Plate::HasFood)) {
+        StackPlate(*plate, shop);
+    } else {
+        shop.map.lanes.Discard(*plate);
+    }
+}
+
+void Agent::StackPlate(Plate& plate, Shop& shop) {
+    const Dish& dish = *plate.dish;
+    const ContainerRecord& container = shop.records.containers.at(dish.container);
+    orders.push_back(container.plateColours.at(dish.Band()));
+    shop.map.lanes.Remove(plate);
+}
+
+int32_t Agent::MoneySpent() const {
+    return std::accumulate(bills.begin(), bills.end(), 0,
+                           [](int32_t sum, const Bill& bill) { return sum + bill.price; });
+}
+
+}  // namespace heron

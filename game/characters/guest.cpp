@@ -1,0 +1,163 @@
+#include "game/characters/guest.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "game/characters/payments.h"
+#include "game/characters/people.h"
+#include "game/characters/walking.h"
+
+namespace heron {
+
+namespace {
+
+// How long guests stay at an amusement, and when they pay and show how they like it.
+struct StayPlan {
+    int32_t type;
+    int32_t end;
+    int32_t pays;
+    int32_t reacts;
+};
+constexpr std::array<StayPlan, 17> Stays{{{28, 90, 50, 30},
+                                          {29, 65, 45, 25},
+                                          {30, 65, 45, 25},
+                                          {59, 70, 50, 30},
+                                          {60, 70, 50, 30},
+                                          {61, 90, 50, 30},
+                                          {63, 100, 70, 40},
+                                          {FurnitureType::SingingStage, 170, 110, 50},
+                                          {FurnitureType::CashMachine, 120, 100, -1},
+                                          {66, 120, 70, 40},
+                                          {67, 110, 70, 40},
+                                          {68, 100, 70, 40},
+                                          {69, 100, 70, 40},
+                                          {FurnitureType::Telescope, 115, 70, 40},
+                                          {FurnitureType::Carousel, 100, 70, 40},
+                                          {72, 100, 70, 40},
+                                          {FurnitureType::SnackCart, 100, 70, 40}}};
+
+// Some guests sing well.
+int32_t SingsWell(const Agent& guest, Shop& shop) {
+    constexpr int32_t ChoirSinger = 37;
+    constexpr int32_t OperaSinger = 42;
+    const int32_t chance = guest.typeIndex == ChoirSinger   ? 50
+                           : guest.typeIndex == OperaSinger ? 80
+                                                            : 20;
+    return shop.random.NextInt(100) < chance ? 1 : 0;
+}
+
+bool SitDownAtLane(Agent& guest, Shop& shop, Facility& lane) {
+    if (!lane.IsServing() || !shop.people.IsSeatFree(lane, guest)) {
+        return false;
+    }
+    guest.nextTarget = &lane;
+    guest.SetPosition(lane.SeatFacing(), lane.SeatPoint());
+    guest.SetActivity(Agent::AtLane, shop);
+    return true;
+}
+
+// Who has eaten much takes longer to pay.
+int32_t KindOfBill(const Agent& guest) {
+    const size_t plates = guest.orders.size();
+    return plates <= 3 ? 2 : plates <= 6 ? 1 : 0;
+}
+
+// He takes his place at the piece before which he stands; false when he cannot.
+bool TryEnter(Agent& guest, Shop& shop) {
+    Facility* piece = guest.target.Get();
+    if (!piece || !piece->IsFinished()) {
+        return false;
+    }
+    if (piece->IsLane()) {
+        return SitDownAtLane(guest, shop, *piece);
+    }
+    if (piece->type == FurnitureType::Reception) {
+        if (guest.HasFlag(Agent::GoesToPay)) {
+            guest.QueueAction({Act::Pay, 0, KindOfBill(guest)});
+        } else {
+            guest.QueueAction({Act::AskForSeat, 0, 0});
+        }
+        return true;
+    }
+    guest.SetSeat(guest.reservation.seatIndex);
+    guest.stayMode = 1;
+    if (piece->type == FurnitureType::Bench) {
+        shop.people.WaitForSeat(guest);
+    }
+    return true;
+}
+
+// A seat is offered to whoever waits on a bench; in the evening he gives up.
+void WaitOnBench(Agent& guest, Shop& shop) {
+    const int32_t hour = shop.calendar.GetSeasonHour();
+    if (hour >= 68 || hour < 11) {
+        guest.QueueWait(10 + shop.random.NextInt(20));
+        guest.QueueAction({Act::Leave});
+    }
+}
+
+}  // namespace
+
+void StartStay(Agent& guest, Shop& shop) {
+    const Facility* piece = guest.target.Get();
+    if (guest.stayMode == 0) {
+        if (!TryEnter(guest, shop)) {
+            Leave(guest, shop);
+        }
+        return;
+    }
+    if (piece->type == FurnitureType::Bench) {
+        WaitOnBench(guest, shop);
+        return;
+    }
+    guest.seenFlags.at(piece->type) = true;
+    guest.complained = false;
+    const auto plan = std::ranges::find(Stays, piece->type, &StayPlan::type);
+    if (plan != Stays.end()) {
+        const int32_t variant =
+            plan->type == FurnitureType::SingingStage ? SingsWell(guest, shop) : 0;
+        guest.QueueAction({Act::Stay, 0, plan->end, plan->pays, plan->reacts, variant});
+    }
+    guest.QueueAction({Act::SetActivity, Agent::OnTheWay, 1});
+}
+
+void DecideGuest(Agent& guest, Shop& shop) {
+    if (guest.activity == Agent::AtFacility) {
+        if (!guest.target) {
+            Leave(guest, shop);
+            return;
+        }
+        guest.visitCount++;
+    }
+    if (!guest.actions.empty() || guest.activity != Agent::AtLane) {
+        guest.idleSteps = 0;
+    }
+    if (!guest.actions.empty()) {
+        return;
+    }
+    if (guest.activity == Agent::AtFacility) {
+        StartStay(guest, shop);
+    } else if (!ActAtCounter(guest, shop)) {
+        Leave(guest, shop);
+    }
+}
+
+void GoToBestExit(Agent& guest, Shop& shop) {
+    guest.ClearActions();
+    guest.ClearFlag(Agent::HasFinished | Agent::OnErrand);
+    guest.SetFlag(Agent::GoesToPay);
+    ReleaseActivity(guest, shop);
+    guest.nextTarget = nullptr;
+    Facility* reception = nullptr;
+    if (!guest.bills.empty()) {
+        DecideTip(guest, shop);
+        reception = ChooseReception(guest, shop, Agent::ToUse, std::numeric_limits<int>::max());
+    }
+    if (reception) {
+        GoToCell(guest, shop, Agent::ToUse, *reception);
+    } else {
+        Leave(guest, shop);
+    }
+}
+
+}  // namespace heron

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/characters/agent.h"
+#include "game/characters/shop.h"
+
+namespace heron {
+
+// The visit of a guest, from street to street: he turns in at the door, asks for a seat at the
+// reception, eats at the lane, pays and leaves. Or he comes for an amusement, and leaves again or
+// grows hungry there.
+
+// What comes next when he has nothing to do.
+void DecideGuest(Agent& guest, Shop& shop);
+
+// He has walked into another cell: he may open a door, or decide to turn in at one that he passes.
+void EnterCell(Agent& guest, Shop& shop, CellPos before);
+
+// He has arrived at a piece and takes his place there, or finds that there is none: then he leaves.
+void StartStay(Agent& guest, Shop& shop);
+
+// He sits and looks at the lane: waits for a plate that he likes, orders, fetches money, goes.
+// False when he does not sit.
+bool ActAtCounter(Agent& guest, Shop& shop);
+
+// He has done with the restaurant and goes to pay; whoever has eaten nothing leaves.
+void GoToBestExit(Agent& guest, Shop& shop);
+
+// What he chooses from the finished pieces on the map; null when there is none for him.
+Facility* ChooseNextFacility(Agent& guest, Shop& shop, bool drawnByDrinks = false);
+// The reception with the shortest way and line, null when none can be reached. Guests turn away
+// from lines of `longest` people.
+Facility* ChooseReception(Agent& guest, Shop& shop, Agent::LineMode mode, int longest);
+
+}  // namespace heron

@@ -1,0 +1,303 @@
+#include <algorithm>
+
+#include "game/characters/guest.h"
+#include "game/characters/people.h"
+#include "game/characters/reactions.h"
+#include "game/characters/walking.h"
+#include "game/data/weighted_pick.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t PlateFills = 100;
+constexpr int32_t Full = 600;
+constexpr int32_t LongestWait = 350;  // ticks without anything
+constexpr int LeftHungryEvent = 193;
+
+// Where plates on his own piece can still be taken.
+constexpr int32_t ReachEnd = LaneShape::Length / 2;
+
+// Free plates that he can still get: those on his own piece, then those on the two pieces from
+// which they come to him.
+std::vector<Plate*> PlatesInReach(const Agent& guest, Shop& shop) {
+    constexpr int Pieces = 3;
+    std::vector<Plate*> plates;
+    const Facility* piece = guest.nextTarget.Get();
+    for (int i = 0; i < Pieces && piece; i++, piece = shop.map.lanes.Previous(*piece)) {
+        for (const Link<Plate>& plate : piece->counter->plates) {
+            if (!plate->promisedTo && (i > 0 || plate->position < ReachEnd)) {
+                plates.push_back(plate.Get());
+            }
+        }
+    }
+    return plates;
+}
+
+bool CanAffordAny(const Agent& guest, Shop& shop) {
+    return std::ranges::any_of(PlatesInReach(guest, shop), [&](const Plate* plate) {
+        return shop.dishes.GetPrice(*plate->dish) <= guest.wallet;
+    });
+}
+
+int32_t PaceOf(const Agent& guest) {
+    const int32_t satisfaction = std::min(100, guest.fullness * 100 / Full);
+    return satisfaction < 30 ? 0 : satisfaction < 70 ? 1 : 2;
+}
+
+// Ticks until he runs out of it. A good seat helps.
+int32_t Patience(const Agent& guest, Shop& shop) {
+    const int32_t loyalty = guest.Record(shop.records).loyalty;
+    const Facility* seat = guest.nextTarget.Get();
+    const int32_t tier = seat ? seat->tier : 0;
+    const int32_t comfort = tier < 2 ? tier * 10 : tier * 5 + 5;
+    return ((loyalty >= 50 ? (loyalty - 50) / 2 + 50 : loyalty) + comfort + guest.patienceBonus) *
+               20 +
+           300;
+}
+
+void Eat(Agent& guest, Shop& shop, const Plate& plate) {
+    constexpr int32_t Bowl = 4;
+    const int32_t container = plate.dish->container;
+    const bool slowly = shop.records.containers.at(container).HasFlag(ContainerRecord::EatenSlowly);
+    guest.QueueWait(10);
+    guest.QueueAction({slowly              ? Act::EatSlowly
+                       : container == Bowl ? Act::EatBowl
+                                           : Act::EatQuickly,
+                       0});
+    guest.fullness += PlateFills;
+}
+
+// A short break when he is full: he uses something and comes back. He keeps his seat.
+bool TakeBreak(Agent& guest, Shop& shop) {
+    guest.fullness = 0;
+    Facility* piece = ChooseNextFacility(guest, shop);
+    if (piece) {
+        guest.SetFlag(Agent::OnErrand);
+        GoToCell(guest, shop, Agent::ToUse, *piece);
+    }
+    return piece;
+}
+
+// Begins to settle, or settles anew when he has become slower.
+bool AdaptPace(Agent& guest) {
+    const int32_t pace = PaceOf(guest);
+    if (guest.servedCount == 0) {
+        guest.pace = 0;
+        guest.QueueAction({Act::Settle, 0});
+        return true;
+    }
+    if (pace == guest.pace) {
+        return false;
+    }
+    guest.QueueAction({Act::SetPace, pace});
+    if (pace > guest.pace) {
+        guest.QueueAction({Act::Settle, 0});
+    }
+    return true;
+}
+
+bool ThinksOfOrdering(const Agent& guest, Shop& shop) {
+    const int32_t idle = guest.idleSteps;
+    const bool isFirstMonth = shop.words[StateWord::Year] == 0 && shop.words[StateWord::Month] == 3;
+    if (isFirstMonth || shop.calendar.GetSeasonHour() >= 66 ||
+        (idle != 1 && (idle < 80 || (idle - 80) % 60 != 0))) {
+        return false;
+    }
+    const int32_t busy =
+        shop.people.CountActiveCustomers() - 4 * static_cast<int32_t>(shop.people.orders.size());
+    const int32_t chance = std::clamp(busy * 2 - 2, 1, 20) + (idle >= 100 ? 2 : 0) +
+                           (idle >= 200 ? 3 : 0) + (idle >= 300 ? 5 : 0);
+    return shop.random.NextInt(100) < chance;
+}
+
+// One of the three dishes that he would like best, or none.
+DishPtr ChooseOrder(const Agent& guest, Shop& shop, bool isImpatient) {
+    constexpr int32_t Bowl = 4;
+    struct Wish {
+        DishPtr dish;
+        int32_t weight;
+    };
+    std::vector<Wish> wishes;
+    for (const DishPtr& dish : shop.dishes.All()) {
+        const int32_t liking = LikingOf(guest, shop, *dish);
+        if (liking > 0 && shop.dishes.GetPrice(*dish) <= guest.wallet) {
+            const int32_t hurry = isImpatient && dish->container == Bowl ? 2 : 1;
+            wishes.push_back(
+                {dish, dish->StandingWeight() * hurry * GameTables::LikingPercent.at(liking)});
+        }
+    }
+    if (wishes.empty()) {
+        return nullptr;
+    }
+    std::ranges::stable_sort(wishes, std::greater<>(), &Wish::weight);
+    const auto choices = static_cast<int32_t>(std::min<size_t>(wishes.size(), 3));
+    return wishes[static_cast<size_t>(shop.random.NextInt(choices))].dish;
+}
+
+bool OrderDish(Agent& guest, Shop& shop, int32_t impatience) {
+    if (!ThinksOfOrdering(guest, shop)) {
+        return false;
+    }
+    const DishPtr dish = ChooseOrder(guest, shop, impatience >= 80);
+    if (!dish) {
+        return false;
+    }
+    guest.ShowBalloon(Balloon::OnePlease);
+    guest.QueueWait(30);
+    guest.QueueAction({Act::AwaitOrder, 0, 0, -1});
+    guest.orderedDish = dish;
+    return true;
+}
+
+// He has too little money even for the cheapest dish. One visit to a machine has to do.
+bool FetchMoney(Agent& guest, Shop& shop, int32_t impatience) {
+    const bool thinksOfIt = guest.idleSteps < 2 || guest.idleSteps % 10 == 0;
+    if (guest.wallet >= shop.dishes.LowestPrice() || !thinksOfIt || impatience >= 80 ||
+        guest.seenFlags.at(FurnitureType::CashMachine)) {
+        return false;
+    }
+    const std::vector<Facility*> machines = shop.map.FacilitiesOfKind(FurnitureType::CashMachine);
+    if (machines.empty()) {
+        return false;
+    }
+    Facility* best = nullptr;
+    int32_t lowest = 0;
+    const PathNodes& nodes = shop.map.ways.FindPath(shop.map.cells.Clamp(guest.Cell()));
+    for (Facility* machine : machines) {
+        const PathNode* beside = shop.map.ways.NearestRingCell(nodes, machine->anchor);
+        if (!machine->IsFinished() || !beside) {
+            continue;
+        }
+        const int32_t score =
+            std::min(30, beside->cost / 10) + 1000 * shop.people.CountWaiting(*machine, -1, &guest);
+        if (!best || score < lowest) {
+            best = machine;
+            lowest = score;
+        }
+    }
+    if (best) {
+        guest.SetFlag(Agent::OnErrand);
+        guest.ClearActions();
+        GoToCell(guest, shop, Agent::ToUse, *best);
+    }
+    return best;
+}
+
+// In the last hours before closing time those who eat slowly think of going home.
+bool ThinksOfHome(const Agent& guest, Shop& shop, int32_t impatience) {
+    constexpr int32_t Minute = 60;
+    return guest.pace == 2 &&
+           shop.calendar.GetSeasonTime() >= (71 * 60 - 240 * impatience / 100) * Minute;
+}
+
+void GetUp(Agent& guest, Shop& shop, bool leavesPlates) {
+    constexpr std::array<Balloon, 3> Goodbyes = {Balloon::ThatsAll, Balloon::SoFull,
+                                                 Balloon::TimeToGo};
+    guest.QueueWait(20);
+    Balloon balloon = Balloon::ThatsAll;
+    if (leavesPlates) {
+        balloon = shop.random.NextInt(2) == 0 ? Balloon::NothingILike : Balloon::TooDear;
+        if (!shop.events.EventSeen(LeftHungryEvent) && ++shop.words[StateWord::LeftHungry] >= 8 &&
+            shop.events.HasFeature(CampaignsFeature)) {
+            shop.events.PostEvent(LeftHungryEvent);
+        }
+    } else {
+        balloon = Goodbyes[static_cast<size_t>(shop.random.NextInt(guest.pace == 2 ? 3 : 2))];
+    }
+    guest.QueueAction({Act::Say, static_cast<int32_t>(balloon), 20, 0});
+    guest.QueueWait(25);
+    guest.QueueAction({Act::DropTarget});
+    guest.QueueAction({Act::SetActivity, Agent::OnTheWay, 1});
+    guest.QueueWait(10);
+    guest.QueueAction({Act::AddFlags, Agent::IsLeaving | Agent::HasFinished});
+    guest.QueueAction({Act::DropNextTarget});
+    guest.QueueAction({Act::GoToExit});
+}
+
+// Ticks that he looks at the lane before he takes a plate, by how he likes it.
+int32_t WaitForLiking(const Agent& guest, int32_t liking) {
+    constexpr std::array<int32_t, 7> Waits = {0, 200, 100, 60, 40, 20, 10};
+    constexpr std::array<int32_t, 3> PacePercent = {50, 100, 150};
+    return Waits.at(liking) * PacePercent.at(guest.pace) / 100;
+}
+
+void ChoosePlate(Agent& guest, Shop& shop) {
+    const std::vector<Plate*> plates = PlatesInReach(guest, shop);
+    std::vector<int32_t> weights;
+    for (const Plate* plate : plates) {
+        const int32_t liking = LikingOf(guest, shop, *plate->dish);
+        const bool wants = liking > 0 && guest.idleSteps >= WaitForLiking(guest, liking) &&
+                           shop.dishes.GetPrice(*plate->dish) <= guest.wallet;
+        const auto before = static_cast<int32_t>(plates.size() - weights.size());
+        weights.push_back(wants ? GameTables::LikingPercent.at(liking) + before : 0);
+    }
+    const int choice = WeightedPick(shop.random, weights);
+    if (choice < 0) {
+        return;
+    }
+    // Of equal dishes he takes the first that comes.
+    const DishPtr& dish = plates[static_cast<size_t>(choice)]->dish;
+    Plate* plate = *std::ranges::find(plates, dish, &Plate::dish);
+    plate->promisedTo = &guest;
+    guest.heldPlate = plate;
+    guest.QueueAction({Act::TakePlate, 0});
+}
+
+// Whether he stays: it depends on his patience, his money and the hour.
+void GoOrChoosePlate(Agent& guest, Shop& shop, int32_t impatience) {
+    const bool isPoor = guest.wallet < shop.dishes.AveragePrice();
+    if (isPoor && FetchMoney(guest, shop, impatience)) {
+        return;
+    }
+    const bool canAffordAny = isPoor && CanAffordAny(guest, shop);
+    if (impatience >= 100 || guest.idleSteps > LongestWait ||
+        (isPoor && !canAffordAny && guest.idleSteps > 60)) {
+        GetUp(guest, shop, canAffordAny);
+    } else if (!isPoor && ThinksOfHome(guest, shop, impatience)) {
+        guest.QueueWait(10 + shop.random.NextInt(40));
+        GetUp(guest, shop, false);
+    } else {
+        ChoosePlate(guest, shop);
+    }
+}
+
+}  // namespace
+
+bool ActAtCounter(Agent& guest, Shop& shop) {
+    const int32_t hour = shop.calendar.GetSeasonHour();
+    if (hour > 70 || hour < 11 || guest.HasFlag(Agent::HasFinished)) {
+        GoToBestExit(guest, shop);
+        return true;
+    }
+    if (guest.HasFlag(Agent::OnErrand)) {
+        Facility* seat = guest.nextTarget.Get();
+        if (seat) {
+            GoToCell(guest, shop, Agent::ToUse, *seat);
+        }
+        return seat;
+    }
+    if (guest.activity != Agent::AtLane) {
+        return false;
+    }
+    if (const Plate* plate = guest.heldPlate.Get()) {
+        if (plate->state == Plate::Served && plate->Has(Plate::HasFood)) {
+            Eat(guest, shop, *plate);
+        }
+        return true;
+    }
+    if (guest.fullness >= Full && TakeBreak(guest, shop)) {
+        return true;
+    }
+    guest.idleSteps++;
+    if (AdaptPace(guest)) {
+        return true;
+    }
+    const int32_t impatience = guest.impatience * 100 / std::max(1, Patience(guest, shop));
+    if (!OrderDish(guest, shop, impatience)) {
+        GoOrChoosePlate(guest, shop, impatience);
+    }
+    return true;
+}
+
+}  // namespace heron

@@ -1,0 +1,112 @@
+#include <algorithm>
+#include <limits>
+
+#include "game/characters/guest.h"
+#include "game/characters/people.h"
+#include "game/data/weighted_pick.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t DrinksMachine = 28;
+
+struct Candidate {
+    Facility* piece;
+    int32_t distance;
+    int32_t weight;
+};
+
+// Rides and songs are not for everybody.
+bool IsFor(const CharacterRecord& record, const FurnitureType& type) {
+    constexpr std::array<int32_t, 4> Lively = {FurnitureType::SingingStage, 66, 69,
+                                               FurnitureType::Carousel};
+    return !record.HasFlag(CharacterRecord::NoAmusements) ||
+           std::ranges::find(Lively, type.id) == Lively.end();
+}
+
+bool Attracts(const Agent& guest, const CharacterRecord& record, const FurnitureType& type) {
+    return type.CostsGuests() && !guest.seenFlags.at(type.id) &&
+           type.StatTotal(FurnitureType::Fee) < guest.wallet && IsFor(record, type);
+}
+
+int32_t WeightOf(const Agent& guest, Shop& shop, const Facility& piece, bool drawnByDrinks) {
+    const FurnitureType& type = piece.Record();
+    const int32_t look = guest.Record(shop.records).LookIndex();
+    const int32_t liking = type.guestPercent.empty() ? 100 : type.guestPercent.at(look);
+    int32_t weight = liking * (piece.Stat(FurnitureType::Fun) * 5 + 100) / 100;
+    const int32_t tooMany = shop.people.CountWaiting(piece, -1, &guest) - piece.GuestCapacity();
+    if (tooMany > 0) {
+        weight = weight * (tooMany == 1 ? 80 : 30) / 100;
+    }
+    if (type.id == FurnitureType::SingingStage || (drawnByDrinks && type.id == DrinksMachine)) {
+        weight *= 2;
+    }
+    return std::max(1, weight);
+}
+
+// He only thinks about what is about as near as the nearest.
+void KeepNear(std::vector<Candidate>& candidates) {
+    std::ranges::stable_sort(candidates, {}, &Candidate::distance);
+    size_t count = 0;
+    for (const Candidate& candidate : candidates) {
+        const int32_t further = candidate.distance / 3 - candidates[0].distance / 3;
+        if (further > 2 || (further == 2 && count >= 3)) {
+            break;
+        }
+        count++;
+    }
+    candidates.resize(count);
+}
+
+}  // namespace
+
+Facility* ChooseNextFacility(Agent& guest, Shop& shop, bool drawnByDrinks) {
+    const CharacterRecord& record = guest.Record(shop.records);
+    std::vector<Facility*> pieces;
+    for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
+        if (piece->IsFinished() && Attracts(guest, record, piece->Record())) {
+            pieces.push_back(piece.get());
+        }
+    }
+    if (pieces.empty()) {
+        return nullptr;
+    }
+    std::ranges::stable_sort(pieces, {}, &Facility::type);
+    const PathNodes& nodes = shop.map.ways.FindPath(shop.map.cells.Clamp(guest.Cell()));
+    std::vector<Candidate> candidates;
+    for (Facility* piece : pieces) {
+        const PathNode* beside = shop.map.ways.NearestRingCell(nodes, piece->anchor);
+        if (beside) {
+            candidates.push_back({piece, beside->cost / 10, 0});
+        }
+    }
+    KeepNear(candidates);
+    std::vector<int32_t> weights;
+    for (const Candidate& candidate : candidates) {
+        weights.push_back(WeightOf(guest, shop, *candidate.piece, drawnByDrinks));
+    }
+    const int choice = WeightedPick(shop.random, weights);
+    return choice < 0 ? nullptr : candidates[static_cast<size_t>(choice)].piece;
+}
+
+Facility* ChooseReception(Agent& guest, Shop& shop, Agent::LineMode mode, int longest) {
+    Facility* best = nullptr;
+    int32_t lowest = std::numeric_limits<int32_t>::max();
+    const PathNodes& nodes = shop.map.ways.FindPath(shop.map.cells.Clamp(guest.Cell()));
+    for (Facility* piece : shop.map.FacilitiesOfKind(FurnitureType::Reception)) {
+        const PathNode* beside = shop.map.ways.NearestRingCell(nodes, piece->anchor);
+        const int waiting = shop.people.CountWaiting(*piece, mode, &guest);
+        if (!piece->IsFinished() || !beside || waiting >= longest) {
+            continue;
+        }
+        const int32_t score = beside->cost / 10 + 2 * waiting;
+        if (score < lowest) {
+            lowest = score;
+            best = piece;
+        }
+    }
+    return best;
+}
+
+}  // namespace heron

@@ -1,0 +1,217 @@
+#include <algorithm>
+
+#include "game/characters/action_steps.h"
+#include "game/characters/map_grid.h"
+#include "game/characters/payments.h"
+#include "game/characters/people.h"
+#include "game/characters/reactions.h"
+
+namespace heron::steps {
+
+namespace {
+
+constexpr int LostOrdersEvent = 106;
+
+// Plates are lifted off the second half of his own piece.
+constexpr int32_t ReachStart = LaneShape::Length / 2;
+
+// The hand: 0 while the plate still rides, then a tick for each of its movements.
+enum Hand : int32_t { Empty = -1, Waits, Lifts, Pays = 6, PutsDown };
+
+// The pieces on which a plate can be that comes to him soon: his own and the two before it. None
+// while the lane stands still.
+std::vector<const Facility*> PiecesInReach(const Agent& guest, Shop& shop) {
+    constexpr size_t Count = 3;
+    std::vector<const Facility*> pieces;
+    const Facility* piece = guest.nextTarget.Get();
+    while (piece && pieces.size() < Count && shop.map.lanes.Length(*piece) > 0) {
+        pieces.push_back(piece);
+        piece = shop.map.lanes.Previous(*piece);
+    }
+    return pieces;
+}
+
+// The hand goes on by one tick. True when the plate stands before him, or will not come.
+bool MoveHand(Agent& guest, int32_t& hand, Shop& shop) {
+    Plate* plate = guest.heldPlate.Get();
+    if (!plate) {
+        return true;
+    }
+    if (hand == Waits) {
+        if (std::ranges::none_of(PiecesInReach(guest, shop),
+                                 [&](const Facility* piece) { return plate->piece == piece; })) {
+            guest.DropPlate(shop);
+            return true;
+        }
+        if (plate->piece == guest.nextTarget && plate->position >= ReachStart) {
+            shop.map.lanes.TakeOff(*plate);
+            plate->state = Plate::Lifted;
+            hand = Lifts;
+        }
+        return false;
+    }
+    hand++;
+    if (hand == Pays) {
+        PayForDish(guest, shop, plate->dish);
+    }
+    if (hand >= PutsDown) {
+        plate->state = Plate::Served;
+        return true;
+    }
+    return false;
+}
+
+// His plate, when it is so near that he can wait for it with his hand out.
+Plate* FindPromisedPlate(const Agent& guest, Shop& shop) {
+    for (const Facility* piece : PiecesInReach(guest, shop)) {
+        for (const Link<Plate>& plate : piece->counter->plates) {
+            if (plate->promisedTo == &guest &&
+                (piece != guest.nextTarget.Get() || plate->position <= ReachStart)) {
+                return plate.Get();
+            }
+        }
+    }
+    return nullptr;
+}
+
+void LoseOrder(Agent& guest, Shop& shop) {
+    constexpr int32_t LoyaltyLost = -10;
+    if (++shop.words[StateWord::OrdersLost] > 2 && !shop.events.EventSeen(LostOrdersEvent)) {
+        shop.events.PostEvent(LostOrdersEvent);
+    }
+    ChangeMood(guest, shop, LoyaltyLost);
+    guest.ShowBalloon(Balloon::NeverMind);
+    guest.QueueAction({Act::Wait, 30, 0});
+}
+
+// Every now and then he thinks about whether it is still worth waiting.
+bool GivesUpOrder(const Agent& guest, int32_t ticks, Shop& shop) {
+    constexpr int32_t LongestWait = 1200;
+    if (ticks < 300 || ticks % 200 != 0) {
+        return false;
+    }
+    const int32_t hour = shop.calendar.GetSeasonHour();
+    const People::Order* order = shop.people.OrderOf(guest);
+    return hour >= 71 || hour < 11 || ticks >= LongestWait || !order ||
+           (!order->cook && !order->plate);
+}
+
+// How long he eats, by pace, and how many ticks before the end he says and knows how he likes it.
+struct Meal {
+    std::array<int32_t, 3> lengths;
+    int32_t reacts;
+    int32_t tastes;
+};
+
+Progress Eat(Agent& guest, int32_t& ticks, const Meal& meal, Shop& shop) {
+    constexpr int32_t PlateEmpty = 10;  // ticks before the end
+    constexpr int32_t PlateStays = 20;
+    Plate* plate = guest.heldPlate.Get();
+    if (!plate) {
+        guest.idleSteps = 0;
+        return Progress::Done;
+    }
+    if (ticks == 0) {
+        guest.currentDish = plate->dish;
+        guest.complained = false;
+    }
+    const int32_t left = meal.lengths.at(guest.pace) - ++ticks;
+    if (left == meal.reacts) {
+        RollTasteBalloon(guest, shop, plate->dish);
+    }
+    if (left == meal.tastes) {
+        TasteDish(guest, shop, plate->dish);
+    }
+    if (left == PlateEmpty) {
+        plate->Clear(Plate::HasFood);
+        guest.effectTimer = PlateStays;
+    }
+    if (left > 0) {
+        return Progress::Lasts;
+    }
+    guest.idleSteps = 0;
+    return Progress::Done;
+}
+
+}  // namespace
+
+Progress Settle(Agent& guest, Action& action, Shop& shop) {
+    const int32_t length = guest.servedCount == 0 ? 75 : 50;
+    guest.currentDish = shop.dishes.Best();
+    if (++action[1] < length) {
+        return Progress::Lasts;
+    }
+    guest.idleSteps = 0;
+    guest.servedCount++;
+    return Progress::Done;
+}
+
+Progress SetPace(Agent& guest, Action& action, Shop&) {
+    guest.pace = action[1];
+    return Progress::Done;
+}
+
+Progress TakePlate(Agent& guest, Action& action, Shop& shop) {
+    if (!MoveHand(guest, action[1], shop)) {
+        return Progress::Lasts;
+    }
+    if (guest.heldPlate) {
+        guest.QueueAction({Act::Wait, 20, 0});
+    }
+    return Progress::Done;
+}
+
+Progress AwaitOrder(Agent& guest, Action& action, Shop& shop) {
+    int32_t& ticks = action[1];
+    int32_t& isKnown = action[2];
+    int32_t& hand = action[3];
+    if (!guest.nextTarget) {
+        return Progress::Done;
+    }
+    if (isKnown == 0) {
+        shop.people.orders.push_back({.guest = &guest, .cook = {}, .plate = {}});
+        isKnown = 1;
+    }
+    ticks++;
+    if (hand == Empty && GivesUpOrder(guest, ticks, shop)) {
+        shop.people.EndOrder(guest);
+        LoseOrder(guest, shop);
+        return Progress::Done;
+    }
+    if (hand == Empty) {
+        Plate* plate = FindPromisedPlate(guest, shop);
+        if (!plate) {
+            return Progress::Lasts;
+        }
+        guest.heldPlate = plate;
+        hand = Waits;
+    }
+    const bool isServed = MoveHand(guest, hand, shop);
+    if (!guest.heldPlate) {
+        hand = Empty;  // somebody took it away: the kitchen makes another
+        isKnown = shop.people.OrderOf(guest) ? 1 : 0;
+        return Progress::Lasts;
+    }
+    if (hand == Lifts) {
+        shop.people.EndOrder(guest);
+    }
+    if (!isServed) {
+        return Progress::Lasts;
+    }
+    guest.orderedDish.reset();
+    return Progress::Done;
+}
+
+Progress EatQuickly(Agent& guest, Action& action, Shop& shop) {
+    return Eat(guest, action[1], {{40, 50, 60}, 25, 10}, shop);
+}
+
+Progress EatSlowly(Agent& guest, Action& action, Shop& shop) {
+    return Eat(guest, action[1], {{84, 136, 170}, 55, 30}, shop);
+}
+
+Progress EatBowl(Agent& guest, Action& action, Shop& shop) {
+    return Eat(guest, action[1], {{108, 150, 198}, 55, 30}, shop);
+}
+
+}  // namespace heron::steps

@@ -1,0 +1,131 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "game/characters/agent.h"
+#include "game/characters/map_grid.h"
+#include "game/characters/shop.h"
+#include "game/data/saved_section.h"
+
+namespace heron {
+
+// Everybody on the map: passers-by, guests, staff. People owns the persons, moves them on once a
+// tick, and keeps what they wait for: seats and dishes.
+class People {
+  public:
+    People(StateWords& words, EventLog& events, Notices& notices, GameCalendar& calendar,
+           Accounts& accounts, Records& records, Dishes& dishes, MapGrid& map, Rating& rating,
+           RandomSource& random);
+
+    void Reset();  // nobody
+
+    // Somebody new stands on cell 0, 0 until he is put elsewhere. The reference holds until he is
+    // removed.
+    Agent& SpawnAgent(Agent::Group group, int32_t character);
+    void RemovePerson(Agent& person);
+    Agent* FindPerson(int32_t id) const;  // null for nobody
+
+    // In the order in which they came.
+    using List = std::vector<std::shared_ptr<Agent>>;
+    const List& Persons() const { return persons; }
+    const List& Guests() const { return byGroup[Agent::Guest]; }
+    const List& Staff() const { return byGroup[Agent::Staff]; }
+
+    // What a tick of the shop does with people, in this order. Between StepPersons and StepOrders
+    // the lanes move.
+    void StepPersons();
+    void StepOrders();
+    void OfferSeat();  // to the guest who has waited longest for one
+
+    // Those who may open a door by walking through it.
+    std::vector<IntPoint> WalkersAtDoors() const;
+
+    // How many guests go to a piece, wait there or use it. Mode -1 = whatever for.
+    int CountWaiting(const Facility& piece, int mode = -1, const Agent* except = nullptr) const;
+
+    // Guests of the restaurant, from the moment they turn in until they get up to go. Guests who
+    // came over from an amusement count apart: they had no place in the plan.
+    int CountActiveCustomers() const;  // those too who have just been announced
+    int CountGuestsInRestaurant() const;
+    int CountGuestsWhoCameOver() const;
+    int CountGuestsAtAmusements() const;
+    int CountSeatedAtChain(const Facility& lane) const;                // along its loop
+    int CountGuestsOnFloor() const { return CountOnFloor(Guests()); }  // inside the walls
+    int CountStaffOnFloor() const { return CountOnFloor(Staff()); }
+
+    // Seats. One is free when it serves and is nobody's, on his way or on an errand either.
+    bool IsSeatFree(const Facility& lane, const Agent& guest) const;  // or his own
+    Facility* FindFreeSeat(const Agent& guest) { return FindNearest(guest, FreeSeats()); }
+    // The piece with the shortest way, null when there is none.
+    Facility* FindNearest(const Agent& person, const std::vector<Facility*>& pieces);
+    void WaitForSeat(Agent& guest) { waitingForSeat.emplace_back(&guest); }
+    void StopWaitingForSeat(const Agent& guest);
+    bool IsAnybodyWaitingForSeat() const { return !waitingForSeat.empty(); }
+
+    // Dishes that guests have ordered, in the order in which they did. A cook is found by
+    // StepOrders; he adds the plate when it is made.
+    struct Order {
+        Link<Agent> guest;
+        Link<Agent> cook;
+        Link<Plate> plate;
+    };
+    std::vector<Order> orders;
+    Order* OrderOf(const Agent& guest);
+    void EndOrder(const Agent& guest);
+    Order* OpenOrderFor(const Agent& cook);  // without a plate; null for none
+
+    // Places on lanes for which plates are on their way in this tick.
+    std::vector<Lanes::Claim> claims;
+
+    // The end of the business day. Whoever is told to go home needs some time for it.
+    void SendStaffHome();
+    bool IsStaffAtHome() const;
+    void CallLastOrders();  // somebody of the staff says so, if possible where the player looks
+
+    // What the parts of the shop that come after this one tell it.
+    std::function<bool(int32_t character)> isEmployed = [](int32_t) { return false; };
+    bool isInventing = false;  // a dish is in work in the test kitchen
+
+    // Sparks of developers, for the test kitchen to take.
+    struct Spark {
+        int32_t value = 0;  // of the dish
+        int32_t amount = 0;
+    };
+    std::vector<Spark> sparks;
+
+    // People are read before the map and the orders after it; FinishLoad follows the last section.
+    std::vector<SavedSection> Sections();
+    void FinishLoad();
+
+  private:
+    bool StepPerson(Agent& person);
+    void NoticeLosses(Agent& person);
+    void NoticeLostStation(Agent& employee);
+    template <class Test>
+    int CountGuests(Test test) const;
+    int CountOnFloor(const List& list) const;
+    std::vector<Facility*> FreeSeats() const;
+    Agent* FindCook(const Agent& guest) const;
+    template <class Test>
+    void EraseOrders(Test test);
+    void FindNextId();
+
+    struct PlatePlace;
+    void PersonFields(FieldStream& fields, Agent& person);
+    void ReservationFields(FieldStream& fields, Agent& person);
+    void SeenFields(FieldStream& fields, Agent& person) const;
+    void PersonField(FieldStream& fields, const List& list, Link<Agent>& person);
+    void PieceField(FieldStream& fields, Link<Facility>& piece);
+    void HeldPlateField(FieldStream& fields, Link<Plate>& plate);
+    void OrderFields(FieldStream& fields, Order& order);
+
+    Shop shop;
+    List persons;
+    std::array<List, Agent::GroupCount> byGroup;
+    std::vector<Link<Agent>> waitingForSeat;
+    std::vector<std::function<void()>> lateLinks;  // to what is read later
+};
+
+}  // namespace heron

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/core/random_source.h"
+#include "game/characters/map_grid.h"
+
+namespace heron {
+
+// The shop's name in town, and how many guests that draws.
+class Rating {
+  public:
+    Rating(Records& allRecords, MapGrid& shopMap, StateWords& stateWords,
+           GameCalendar& gameCalendar, RandomSource& randomSource);
+
+    int32_t ComputeRating() const;  // 0 and up
+
+    // How many guests want to eat here at this time of the day, and how many want to use an
+    // amusement. Fractions are rounded by chance.
+    int32_t DetourCapacity();
+    int32_t SecondTargetCapacity();
+
+  private:
+    int32_t LoyaltyTerm() const;
+    int32_t QualityTerm(const FurnitureType& type, const std::vector<Facility*>& pieces) const;
+
+    Records& records;
+    MapGrid& map;
+    StateWords& words;
+    GameCalendar& calendar;
+    RandomSource& random;
+};
+
+}  // namespace heron

@@ -1,0 +1,205 @@
+#include <algorithm>
+
+#include "game/characters/action_steps.h"
+#include "game/characters/map_grid.h"
+#include "game/characters/people.h"
+#include "game/characters/staff.h"
+
+namespace heron::steps {
+
+namespace {
+
+constexpr int32_t PutsAt = 6;  // position on the lane piece in front of a station
+
+// The lane before his station; null when there is none or it stands still.
+Facility* LaneOf(const Agent& cook, Shop& shop) {
+    Facility* lane = cook.seat ? shop.map.lanes.CounterOf(*cook.seat) : nullptr;
+    return lane && shop.map.lanes.Length(*lane) > 0 ? lane : nullptr;
+}
+
+// Fills the free slots of his station with what he has made, all at once.
+void PutPortions(Agent& cook, Shop& shop, Facility& station, bool isOrder) {
+    People::Order* order = isOrder ? shop.people.OpenOrderFor(cook) : nullptr;
+    Plate* plate = cook.heldPlate.Get();
+    for (; cook.portionsLeft > 0; cook.portionsLeft--) {
+        if (!plate) {
+            plate =
+                &shop.map.lanes.MakePlate(cook.order, Plate::New, Plate::HasFood | Plate::IsPlate);
+        }
+        if (!shop.map.lanes.PutIntoStation(*plate, station)) {
+            shop.map.lanes.Remove(*plate);
+            break;
+        }
+        if (order && order->guest->orderedDish == cook.order) {
+            plate->promisedTo = order->guest;
+            order->plate = plate;
+        }
+        plate = nullptr;
+    }
+    cook.heldPlate = nullptr;
+}
+
+// Plates for somebody go first.
+Plate* NextPlate(const Facility& station) {
+    const auto isPromised = [](const Link<Plate>& plate) { return plate && plate->promisedTo; };
+    auto next = std::ranges::find_if(station.slots, isPromised);
+    if (next == station.slots.end()) {
+        next = std::ranges::find_if(station.slots,
+                                    [](const Link<Plate>& plate) { return bool(plate); });
+    }
+    return next == station.slots.end() ? nullptr : next->Get();
+}
+
+// Makes room on a lane that has been full for a while.
+void ThrowOneAway(Facility& lane, Shop& shop) {
+    for (const Link<Plate>& plate : lane.counter->plates) {
+        if (!plate->promisedTo) {
+            shop.map.lanes.Discard(*plate);
+            return;
+        }
+    }
+}
+
+// He has a plate in his hand, or nothing to serve any more.
+bool TakeNextPlate(Agent& cook, Action& action, Facility& lane, Shop& shop) {
+    constexpr int32_t Patience = 100;
+    constexpr int FreeAt = 1;  // what is free there now will be before him when he puts it down
+    int32_t& waited = action[2];
+    if (!shop.map.lanes.IsGapFree(lane, FreeAt, shop.people.claims)) {
+        action[1] = -1;
+        if (++waited >= Patience) {
+            waited = 0;
+            ThrowOneAway(lane, shop);
+        }
+        return false;
+    }
+    action[1] = 0;
+    if (Plate* plate = NextPlate(*cook.seat)) {
+        shop.map.lanes.TakeOff(*plate);
+        cook.heldPlate = plate;
+    }
+    return true;
+}
+
+Progress CountTo(int32_t& ticks, int32_t end) {
+    return ++ticks < end ? Progress::Lasts : Progress::Done;
+}
+
+}  // namespace
+
+Progress Cook(Agent& cook, Action& action, Shop& shop) {
+    Facility* station = cook.seat.Get();
+    if (!station || !cook.order) {
+        return Progress::Done;
+    }
+    const int32_t ticks = ++action[1];
+    if (ticks == 1) {
+        cook.heldPlate = &shop.map.lanes.MakePlate(cook.order, Plate::New, Plate::IsPlate);
+    }
+    if (ticks == 8 * cook.timeUnit && cook.heldPlate) {
+        cook.heldPlate->Set(Plate::HasFood);
+    }
+    if (ticks == 10 * cook.timeUnit) {
+        PutPortions(cook, shop, *station, action[2] == 1);
+    }
+    return ticks < 12 * cook.timeUnit ? Progress::Lasts : Progress::Done;
+}
+
+Progress Serve(Agent& cook, Action& action, Shop& shop) {
+    int32_t& ticks = action[1];
+    Facility* lane = LaneOf(cook, shop);
+    if (!lane) {
+        if (action[2]++ % 80 == 0) {
+            cook.ShowBalloon(Balloon::NoLane);
+        }
+        return Progress::Lasts;
+    }
+    if (ticks <= 0 && !TakeNextPlate(cook, action, *lane, shop)) {
+        return Progress::Lasts;
+    }
+    const bool isSlow = cook.seat->type == FurnitureType::KitchenStation;
+    ticks++;
+    if (Plate* plate = cook.heldPlate.Get()) {
+        if (ticks >= (isSlow ? 6 : 2) &&
+            shop.map.lanes.IsGapFree(*lane, PutsAt, shop.people.claims)) {
+            shop.map.lanes.PutOnLane(*plate, *lane, PutsAt);
+            cook.heldPlate = nullptr;
+        } else {
+            shop.people.claims.push_back({lane->anchor, PutsAt});
+            return Progress::Lasts;
+        }
+    }
+    return ticks < (isSlow ? 12 : 4) ? Progress::Lasts : Progress::Done;
+}
+
+Progress Store(Agent& cook, Action& action, Shop& shop) {
+    const int32_t ticks = ++action[1];
+    if (ticks == 1 && cook.heldPlate) {
+        cook.heldPlate->Set(Plate::HasFood);
+    }
+    if (ticks == 4 && cook.heldPlate && cook.seat &&
+        shop.map.lanes.PutIntoStation(*cook.heldPlate, *cook.seat)) {
+        cook.heldPlate = nullptr;
+    }
+    return ticks < 14 ? Progress::Lasts : Progress::Done;
+}
+
+Progress ClearPlates(Agent& cook, Action& action, Shop& shop) {
+    action[1]++;
+    if (cook.heldPlate) {
+        cook.DropPlate(shop);
+        return Progress::Lasts;
+    }
+    Plate* plate = cook.seat ? NextPlate(*cook.seat) : nullptr;
+    if (!plate) {
+        return Progress::Done;
+    }
+    shop.map.lanes.Discard(*plate);
+    return Progress::Lasts;
+}
+
+Progress Rise(Agent&, Action& action, Shop&) {
+    return CountTo(action[1], 20);
+}
+
+Progress Sink(Agent& employee, Action& action, Shop& shop) {
+    const Progress progress = CountTo(action[1], 20);
+    if (progress == Progress::Done) {
+        employee.capacity = employee.Record(shop.records).skills[CharacterRecord::Stamina];
+    }
+    return progress;
+}
+
+Progress EndRest(Agent&, Action& action, Shop&) {
+    return CountTo(action[1], 20);
+}
+
+Progress FinishShift(Agent& employee, Action& action, Shop& shop) {
+    heron::FinishShift(employee, shop, action[1] == 1);
+    return Progress::Done;
+}
+
+Progress Sparkle(Agent& developer, Action& action, Shop& shop) {
+    constexpr int32_t Shows = 8;
+    constexpr int32_t Ends = 13;
+    int32_t& ticks = action[1];
+    if (ticks == -1) {
+        ticks = (developer.pose & 8) == 0 ? 0 : -1;
+        return Progress::Lasts;
+    }
+    ticks++;
+    if (ticks == Shows && developer.target) {
+        const IntPoint corner = CellToPixel(developer.target->anchor);
+        const IntPoint point{corner.x + 38, corner.y - 9};
+        shop.notices.AddEffect({.type = Notices::Effect::Sparkle, .x = point.x, .y = point.y});
+        shop.notices.QueueEffect(
+            {Notices::FloatingEffect::DishGain, point.x, point.y, 0, action[2], action[3]});
+    }
+    if (ticks < Ends) {
+        return Progress::Lasts;
+    }
+    shop.people.sparks.push_back({action[2], action[3]});
+    return Progress::Done;
+}
+
+}  // namespace heron::steps

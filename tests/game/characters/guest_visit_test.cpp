@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include "tests/game/characters/test_floor.h"
+
+// Visits as they happen, step by step, on the map of a new game.
+
+namespace heron {
+namespace {
+
+constexpr int32_t Hana = 0;
+constexpr int32_t DrinksMachine = 28;
+
+struct GuestVisit : testing::Test {
+    TestFloor floor;
+    Link<Agent> guest;
+
+    void SendGuest(int32_t character = Hana) {
+        guest = &floor.SpawnWalkIn(character);
+        guest->guestMode = 1;  // he will turn in
+    }
+    // Lets people come in from the street until this is so for somebody: he is the guest.
+    template <class Test>
+    testing::AssertionResult FindGuest(Test test) {
+        floor.walkIns = true;
+        guest = nullptr;
+        const bool found = Comes([&] {
+            for (const std::shared_ptr<Agent>& other : floor.people.Guests()) {
+                if (test(*other)) {
+                    guest = other.get();
+                }
+            }
+            return bool(guest);
+        });
+        floor.walkIns = false;
+        return testing::AssertionResult(found);
+    }
+
+    bool Does(Act::Code action) const { return guest && guest->FirstAction() == action; }
+
+    // Lets time go by until this is so.
+    template <class Test>
+    testing::AssertionResult Comes(Test test) {
+        constexpr int LongestWait = 4000;
+        if (floor.TickUntil(test, LongestWait) >= 0) {
+            return testing::AssertionSuccess();
+        }
+        return testing::AssertionFailure()
+               << (guest ? "action " : "gone ") << (guest ? guest->FirstAction() : 0);
+    }
+    testing::AssertionResult ComesTo(Agent::Activity activity) {
+        return Comes([&] { return guest && guest->activity == activity; });
+    }
+    testing::AssertionResult ComesTo(Act::Code action) {
+        return Comes([&] { return Does(action); });
+    }
+};
+
+TEST_F(GuestVisit, FromTheStreetToTheLaneAndBack) {
+    floor.OpenShop();
+    const int64_t money = floor.accounts.Money();
+    SendGuest();
+
+    // She comes along the street and turns in at the door.
+    ASSERT_TRUE(Comes([&] { return guest->HasFlag(Agent::TurnedIn); }));
+    EXPECT_EQ(guest->Cell().row, 16);
+    EXPECT_EQ(floor.records.characters[Hana].visits, 1);
+    EXPECT_EQ(floor.accounts.GuestsEntered(), 0);
+
+    // At the reception she asks for a seat; the clerk looks for one.
+    ASSERT_TRUE(ComesTo(Act::AskForSeat));
+    EXPECT_EQ(guest->Position(), (IntPoint{-28, 354}));
+    EXPECT_EQ(floor.accounts.GuestsEntered(), 1);
+    floor.Tick(2);
+    EXPECT_EQ(floor.StaffAt(FurnitureType::Reception)->FirstAction(), Act::AskForSeat);
+
+    // She walks to the nearest one, sits down and settles.
+    ASSERT_TRUE(ComesTo(Agent::AtLane));
+    EXPECT_EQ(guest->nextTarget->anchor, (CellPos{11, 9}));
+    EXPECT_EQ(guest->Position(), (IntPoint{78, 321}));
+    EXPECT_EQ(guest->facing, Direction::Up);
+    EXPECT_TRUE(floor.events.EventSeen(170));
+
+    // A plate comes by that she likes. She pays for it when she has it, and eats.
+    ASSERT_TRUE(ComesTo(Act::TakePlate));
+    const Link<Plate> plate = guest->heldPlate;
+    EXPECT_EQ(plate->promisedTo, guest);
+    EXPECT_EQ(plate->state, Plate::Riding);
+    ASSERT_TRUE(ComesTo(Act::EatQuickly));
+    const int32_t price = guest->bills.at(0).price;
+    EXPECT_GT(price, 0);
+    EXPECT_EQ(guest->wallet, floor.records.characters[Hana].money - price);
+    EXPECT_EQ(floor.accounts.Money(), money + price);
+    ASSERT_TRUE(Comes([&] { return !plate; }));
+    EXPECT_EQ(guest->orders.size(), 1u);  // the empty plate stands beside her
+    EXPECT_EQ(floor.words[StateWord::PlatesThrown], 0);
+
+    // When she has had enough she goes to the reception and pays, and leaves.
+    ASSERT_TRUE(ComesTo(Act::Pay));
+    EXPECT_EQ(guest->Position(), (IntPoint{-12, 346}));
+    ASSERT_TRUE(Comes([&] { return guest->HasFlag(Agent::IsLeaving) && !guest->target; }));
+    EXPECT_TRUE(floor.people.IsSeatFree(*floor.map.cells.FacilityAt({11, 9}), *guest));
+    ASSERT_TRUE(Comes([&] { return !guest; }));
+    EXPECT_EQ(floor.people.Guests().size(), 0u);
+    EXPECT_EQ(floor.accounts.GuestsEntered(), 1);
+}
+
+TEST_F(GuestVisit, ADishIsMadeToOrder) {
+    floor.OpenShop();
+    ASSERT_TRUE(FindGuest([](const Agent& other) { return other.orderedDish != nullptr; }));
+    const DishPtr dish = guest->orderedDish;
+    const size_t plates = guest->bills.size();
+
+    // The kitchen hears of it, a cook makes it, and the lane brings it to nobody else.
+    ASSERT_TRUE(ComesTo(Act::AwaitOrder));
+    ASSERT_TRUE(Comes([&] { return floor.people.OrderOf(*guest)->cook; }));
+    EXPECT_EQ(floor.people.OrderOf(*guest)->cook, floor.StaffAt(FurnitureType::KitchenStation));
+    ASSERT_TRUE(Comes([&] { return floor.people.OrderOf(*guest)->plate; }));
+    EXPECT_EQ(floor.people.OrderOf(*guest)->plate->promisedTo, guest);
+    ASSERT_TRUE(ComesTo(Act::EatQuickly));
+    ASSERT_EQ(guest->bills.size(), plates + 1);
+    EXPECT_EQ(guest->bills.back().dish, dish);
+    EXPECT_EQ(floor.people.OrderOf(*guest), nullptr);
+    EXPECT_EQ(floor.words[StateWord::OrdersLost], 0);
+}
+
+TEST_F(GuestVisit, AnOrderWithoutACookIsLost) {
+    floor.OpenShop();
+    ASSERT_TRUE(FindGuest([](const Agent& other) { return other.orderedDish != nullptr; }));
+    floor.map.RemoveObject({11, 8});
+    floor.map.lanes.ClearForNight();
+    int32_t& points = guest->Record(floor.records).loyaltyPoints;
+    points = 12;
+    ASSERT_TRUE(ComesTo(Act::AwaitOrder));
+    ASSERT_TRUE(Comes([&] { return !Does(Act::AwaitOrder); }));
+    EXPECT_EQ(floor.words[StateWord::OrdersLost], 1);
+    EXPECT_EQ(points, 2);
+    EXPECT_EQ(guest->speech.icon, static_cast<int32_t>(Balloon::NeverMind));
+    ASSERT_TRUE(Comes([&] { return !guest; }));
+}
+
+TEST_F(GuestVisit, AnAmusementOnTheStreet) {
+    floor.map.PlaceObject(DrinksMachine, 0, {14, 18}, true);
+    floor.OpenShop();
+
+    // Some of those who pass a shop with guests in it want to play.
+    ASSERT_TRUE(FindGuest([](const Agent& other) { return other.phase == Agent::AtAmusement; }));
+    EXPECT_TRUE(floor.events.EventSeen(210));
+    EXPECT_EQ(floor.words[StateWord::FacilityGuests], 1);
+
+    ASSERT_TRUE(ComesTo(Act::Stay));
+    const int32_t wallet = guest->wallet;
+    ASSERT_TRUE(Comes([&] { return guest->wallet < wallet; }));
+    EXPECT_EQ(floor.accounts.Booked(Accounts::Year, Accounts::In, Account::Facilities),
+              wallet - guest->wallet);
+    ASSERT_TRUE(Comes([&] { return !guest; }));
+}
+
+TEST_F(GuestVisit, WhoeverFindsNoSeatWaitsOnABench) {
+    floor.map.PlaceObject(FurnitureType::Bench, 2, {14, 11}, true);
+    floor.OpenShop();
+    std::vector<Agent*> others;
+    for (Facility* lane : floor.map.FacilitiesOfGroup(FurnitureType::Lane)) {
+        if (lane->IsServing()) {
+            others.push_back(&floor.people.SpawnAgent(Agent::Guest, Hana));
+            others.back()->nextTarget = lane;
+            others.back()->QueueWait(100000);
+        }
+    }
+    SendGuest();
+    ASSERT_TRUE(Comes([&] { return floor.people.IsAnybodyWaitingForSeat(); }));
+    EXPECT_EQ(guest->target->type, FurnitureType::Bench);
+    EXPECT_EQ(guest->activity, Agent::AtFacility);
+    floor.Tick(300);
+    EXPECT_EQ(guest->target->type, FurnitureType::Bench);
+
+    const Link<Facility> seat = others[3]->nextTarget;
+    floor.people.RemovePerson(*others[3]);
+    ASSERT_TRUE(ComesTo(Agent::AtLane));
+    EXPECT_EQ(guest->nextTarget, seat);
+    EXPECT_FALSE(floor.people.IsAnybodyWaitingForSeat());
+}
+
+}  // namespace
+}  // namespace heron

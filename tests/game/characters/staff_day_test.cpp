@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "tests/game/characters/test_floor.h"
+
+// The business day of the staff, on the map of a new game.
+
+namespace heron {
+namespace {
+
+struct StaffDay : testing::Test {
+    TestFloor floor;
+
+    StaffDay() {
+        floor.walkIns = false;
+        floor.Tick();
+    }
+
+    Agent& Cook() const { return *floor.StaffAt(FurnitureType::KitchenStation); }
+    Facility& Station() const {
+        return *floor.map.FacilitiesOfKind(FurnitureType::KitchenStation)[0];
+    }
+    int PlatesOnLane() const {
+        int count = 0;
+        for (const std::shared_ptr<Plate>& plate : floor.map.lanes.Plates()) {
+            count += plate->state == Plate::Riding ? 1 : 0;
+        }
+        return count;
+    }
+};
+
+TEST_F(StaffDay, ACookComesCooksRestsAndGoesHome) {
+    // She rises out of the floor at her station, where she looks at the lane.
+    Agent& cook = Cook();
+    EXPECT_EQ(cook.FirstAction(), Act::Rise);
+    EXPECT_EQ(floor.TickUntil([&] { return cook.activity == Agent::AtStation; }), 20);
+    EXPECT_EQ(cook.Cell(), Station().anchor);
+
+    // She makes three plates at a time and puts them on the lane, one after the other.
+    ASSERT_GE(floor.TickUntil([&] { return Station().CountPlates() > 0; }), 0);
+    EXPECT_EQ(Station().CountPlates(), 3);
+    EXPECT_EQ(PlatesOnLane(), 0);
+    ASSERT_GE(floor.TickUntil([&] { return Station().CountPlates() == 0 && !cook.heldPlate; }), 0);
+    EXPECT_EQ(PlatesOnLane(), 3);
+
+    // Work makes tired. She rests when there is nothing left to put on the lane.
+    const int32_t capacity = cook.capacity;
+    floor.Tick(100);
+    EXPECT_EQ(cook.capacity, capacity - 2);
+    cook.capacity = 1;
+    ASSERT_GE(floor.TickUntil([&] { return cook.activity == Agent::Resting; }), 0);
+    EXPECT_EQ(Station().CountPlates(), 0);
+    const int rest = floor.TickUntil([&] { return cook.activity == Agent::AtStation; });
+    EXPECT_NEAR(rest, 200, 50);
+    EXPECT_GT(cook.capacity, 180);
+
+    // In the evening she clears her station and sinks into the floor.
+    ASSERT_GE(floor.TickUntilPhase(Closing), 0);
+    EXPECT_TRUE(cook.HasFlag(Agent::IsLeaving));
+    ASSERT_GE(floor.TickUntil([&] { return cook.activity == Agent::AtHome; }), 40);
+    EXPECT_EQ(Station().CountPlates(), 0);
+
+    // At night the lane is cleared; in the morning she is back.
+    ASSERT_GE(floor.TickUntilPhase(Closed), 0);
+    EXPECT_EQ(PlatesOnLane(), 0);
+    ASSERT_GE(floor.TickUntilPhase(BeforeOpening), 0);
+    EXPECT_EQ(floor.TickUntil([&] { return cook.activity == Agent::AtStation; }), 20);
+}
+
+TEST_F(StaffDay, CooksStandByWhileTheLaneIsFull) {
+    ASSERT_GE(floor.TickUntil([&] { return Cook().activity == Agent::StandingBy; }), 0);
+    const Facility& lane = *floor.map.lanes.CounterOf(Station());
+    EXPECT_GT(floor.map.lanes.ChainFill(lane), 60);
+    floor.Tick(200);
+    EXPECT_EQ(Cook().activity, Agent::StandingBy);
+    floor.map.lanes.ClearForNight();
+    floor.Tick(30);
+    EXPECT_EQ(Cook().activity, Agent::AtStation);
+}
+
+TEST_F(StaffDay, DishesOfYesterdayComeFirst) {
+    const DishPtr dish = floor.dishes.BuiltIn().front();
+    floor.dishes.stored.assign(4, dish);
+    ASSERT_GE(floor.TickUntil([&] { return Station().CountPlates() > 0; }), 0);
+    EXPECT_EQ(Station().CountPlates(), 3);
+    EXPECT_EQ(Station().slots[0]->state, Plate::FromStore);
+    EXPECT_EQ(floor.dishes.stored.size(), 1u);
+}
+
+TEST_F(StaffDay, WhoLosesHisPlaceLeavesTheFloor) {
+    floor.Tick(100);
+    const Link<Agent> cook = &Cook();
+    Facility& moved = floor.map.MoveObject(Station(), Station().direction, {10, 8});
+    ASSERT_GE(floor.TickUntil([&] { return moved.worker && cook->Cell() == moved.anchor; }), 0);
+    EXPECT_EQ(moved.worker, cook);
+
+    floor.map.RemoveObject(moved.anchor);
+    ASSERT_GE(floor.TickUntil([&] { return !cook; }, 100), 0);
+    EXPECT_EQ(floor.people.Staff().size(), 1u);  // the clerk
+}
+
+TEST_F(StaffDay, DevelopersWorkInTheTestKitchen) {
+    floor.Tick(100);
+    Facility& kitchen = *floor.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 12}, true);
+    Agent& cook = Cook();
+    Agent& clerk = *floor.StaffAt(FurnitureType::Reception);
+    floor.people.isInventing = true;
+    cook.seatPart = &kitchen;
+    clerk.seatPart = &kitchen;
+    ASSERT_GE(floor.TickUntil([&] {
+        return cook.activity == Agent::Inventing && clerk.activity == Agent::Inventing;
+    }),
+              0);
+    EXPECT_NE(cook.Position(), clerk.Position());
+
+    // An idea for the looks of the dish.
+    cook.QueueAction({Act::Sparkle, -1, 1, 5, 0});
+    ASSERT_GE(floor.TickUntil([&] { return !floor.people.sparks.empty(); }, 40), 0);
+    EXPECT_EQ(floor.people.sparks[0].value, 1);
+    EXPECT_EQ(floor.people.sparks[0].amount, 5);
+
+    cook.seatPart = nullptr;
+    ASSERT_GE(floor.TickUntil([&] { return cook.activity == Agent::AtStation; }), 0);
+    EXPECT_EQ(cook.Cell(), Station().anchor);
+}
+
+}  // namespace
+}  // namespace heron
