@@ -215,6 +215,7 @@ void MapGrid::RefreshRect(const IntRect& area, const Changes& changes) {
             }
         }
     }
+    RefreshJoins(area);
     if (changes.walls) {
         RefreshPlot();
     } else {
@@ -231,7 +232,52 @@ void MapGrid::RefreshRect(const IntRect& area, const Changes& changes) {
         lanes.FindChains(placedObjects);
         words[StateWord::LinkRefresh] = 1;
     }
-    notices.RequestMapRedraw();
+    MarkChanged();
+}
+
+// Types that join show by their frame on which sides they have neighbours of their group.
+void MapGrid::Join(CellPos pos, int32_t& type, int32_t& frame) const {
+    const FurnitureType& record = records.Furniture(type);
+    if (!record.HasFlag(FurnitureType::Joins)) {
+        return;
+    }
+    constexpr int32_t Alone = 15;
+    int32_t openSides = 0;
+    for (int side = 0; side < Direction::Count; side++) {
+        const CellPos next = pos.Neighbour(side);
+        const auto joins = [&](int32_t other) {
+            return other != -1 && record.joinGroup != -1 &&
+                   records.Furniture(other).joinGroup == record.joinGroup;
+        };
+        const bool isJoined = joins(cells.TypeAt(next)) ||
+                              (cells.IsCellInMap(next) && joins(cells.At(next).overlayType));
+        openSides |= isJoined ? 0 : 1 << side;
+    }
+    if (openSides == Alone && record.loneLook != -1) {
+        type = record.loneLook;
+        frame = 0;
+    } else {
+        type = record.joinLook != -1 ? record.joinLook : type;
+        frame = openSides == 0 ? Alone : openSides - 1;
+    }
+}
+
+void MapGrid::RefreshJoins(const IntRect& area) {
+    for (int32_t row = area.y - 1; row <= area.Bottom(); row++) {
+        for (int32_t column = area.x - 1; column <= area.Right(); column++) {
+            const CellPos pos{column, row};
+            if (!cells.IsCellInMap(pos)) {
+                continue;
+            }
+            MapCell& cell = cells.At(pos);
+            Facility* piece = cell.facility.Get();
+            Join(pos, piece != nullptr ? piece->type : cell.type,
+                 piece != nullptr ? piece->direction : cell.direction);
+            if (cell.overlayType != -1) {
+                Join(pos, cell.overlayType, cell.overlayVariant);
+            }
+        }
+    }
 }
 
 void MapGrid::RefreshSeat(Facility& piece) const {

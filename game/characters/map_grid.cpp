@@ -109,9 +109,15 @@ void MapGrid::Setup() {
         cells.Prepare(cell);
         RefreshOverlay(cell);
     }
+    RefreshJoins({0, 0, cells.Columns(), cells.Rows()});
     RefreshPlot();
     lanes.FindChains(placedObjects);
     lanes.ResetFacilityLinks(placedObjects);
+    MarkChanged();
+}
+
+void MapGrid::MarkChanged() {
+    revision = WrapAdd(revision, 1);
     notices.RequestMapRedraw();
 }
 

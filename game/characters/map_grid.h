@@ -85,6 +85,9 @@ class MapGrid {
     const Span& CellSpan() const { return cellSpan; }
     const IntRect& ViewRect() const { return viewRect; }  // what is drawn, in pixels of the map
 
+    // Changes with everything that a picture of the map would show differently.
+    int32_t Revision() const { return revision; }
+
     // Where guests come in, and where they leave.
     std::vector<AreaNode>& AreaNodes() { return areaNodes; }
     const std::vector<StreetEnd>& Exits() const { return exits; }
@@ -143,6 +146,9 @@ class MapGrid {
     void UpdateSeason(Facility& piece) const;
     static int32_t LightAt(int32_t clockTime);
     void RefreshRect(const IntRect& area, const Changes& changes);
+    void RefreshJoins(const IntRect& area);
+    void Join(CellPos cell, int32_t& type, int32_t& frame) const;
+    void MarkChanged();
     void RefreshSeat(Facility& piece) const;
     void RefreshPlot();
     void RefreshStreet();
@@ -171,6 +177,7 @@ class MapGrid {
     std::vector<AreaNode> areaNodes;
     std::vector<StreetEnd> exits;
     bool loading = false;  // changes come in bulk
+    int32_t revision = 0;
 };
 
 }  // namespace heron

@@ -156,7 +156,7 @@ void MapGrid::UpdateSeason() {
     for (const std::shared_ptr<Facility>& piece : placedObjects) {
         UpdateSeason(*piece);
     }
-    notices.RequestMapRedraw();
+    MarkChanged();
 }
 
 void MapGrid::UpdateSeason(Facility& piece) const {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "game/characters/map_buckets.h"
 #include "tests/game/characters/test_map.h"
 
 namespace heron {
@@ -191,6 +192,47 @@ TEST(MapGrid, ThePlotBesideTheShopJoinsIt) {
     }
     EXPECT_EQ(cells.DirectionAt({20, 14}), LaneShape::BottomRight);
     EXPECT_TRUE(shop.map.ways.FindPath({11, 16}).IsReached({19, 6}));
+}
+
+TEST(MapGrid, SomeTypesJoinTheirNeighbours) {
+    TestMap shop;
+    FurnitureType& tree = shop.records.Furniture(FurnitureType::FlagPole);
+    tree.flags |= FurnitureType::Joins;
+    tree.joinGroup = 1;
+    const auto frame = [&](CellPos cell) { return shop.map.cells.DirectionAt(cell); };
+    for (const CellPos cell : {CellPos{14, 11}, {15, 11}, {14, 12}, {14, 10}, {13, 11}}) {
+        shop.map.PlaceObject(tree.id, 0, cell, true);
+    }
+    EXPECT_EQ(frame({14, 11}), 15);               // neighbours on all sides
+    EXPECT_EQ(frame({15, 11}), (1 | 2 | 4) - 1);  // only on its left
+    shop.map.RemoveObject({14, 11});
+    EXPECT_EQ(frame({15, 11}), 14);
+}
+
+TEST(MapBuckets, FindWhatIsDrawnInAView) {
+    TestMap shop;
+    const auto bounds = [](const FurnitureType& type, int32_t) {
+        return type.id == FurnitureType::Ground ? IntRect::Null()
+                                                : IntRect{0, -30, 60 * type.width, 60};
+    };
+    MapBuckets buckets(shop.map, shop.records, bounds);
+    const auto finds = [&](CellPos cell, IntRect view) {
+        return std::ranges::count(buckets.Find(view), cell);
+    };
+    const IntPoint seat = CellToPixel({11, 9});
+    EXPECT_EQ(finds({11, 9}, {seat.x, seat.y, 60, 30}), 1);
+    EXPECT_EQ(finds({11, 9}, {seat.x + 200, seat.y, 60, 30}), 0);
+    EXPECT_EQ(finds({11, 9}, {-9999, -9999, 99999, 99999}), 1);
+
+    // A large thing is found by its lowest cell, also after it has come or gone.
+    const CellPos anchor{15, 12};
+    const IntPoint corner = CellToPixel(anchor);
+    const IntRect right{corner.x + 100, corner.y, 10, 10};
+    EXPECT_EQ(finds(anchor, right), 0);
+    shop.map.PlaceObject(FurnitureType::Fountain, 0, anchor, true);
+    EXPECT_EQ(finds(anchor, right), 1);
+    shop.map.RemoveObject(anchor);
+    EXPECT_EQ(finds(anchor, right), 0);
 }
 
 TEST(MapGrid, DaylightStaysOutside) {

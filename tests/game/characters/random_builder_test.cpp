@@ -1,0 +1,50 @@
+#include "tests/game/characters/random_builder.h"
+
+#include "tests/game/characters/map_soundness.h"
+#include "tests/game/characters/test_map.h"
+
+namespace heron {
+namespace {
+
+// A cook who never tires: fills the stations and the lanes.
+void Serve(TestMap& shop, const DishPtr& dish) {
+    Lanes& lanes = shop.map.lanes;
+    for (Facility* station : shop.map.FacilitiesOfGroup(FurnitureType::Station)) {
+        if (station->CountPlates() == 0) {
+            lanes.PutIntoStation(lanes.MakePlate(dish, Plate::New, Plate::HasFood), *station);
+        }
+        Facility* lane = lanes.CounterOf(*station);
+        const Link<Plate>& waiting = station->slots[0];
+        if (lane != nullptr && waiting && lanes.IsGapFree(*lane, 6)) {
+            lanes.PutOnLane(*waiting, *lane, 6);
+        }
+    }
+}
+
+TEST(RandomBuilder, LeavesNoLinksToWhatIsGone) {
+    TestMap shop;
+    RandomBuilder builder(shop.map, shop.records, 11);
+    const DishPtr dish = shop.dishes.BuiltIn().front();
+    for (int day = 0; day < 100; day++) {
+        shop.words[StateWord::Phase] = Open;
+        for (int tick = 0; tick < 400; tick++) {
+            if (tick % 8 == 0) {
+                builder.Act();
+                ASSERT_NO_FATAL_FAILURE(ExpectSound(shop.map)) << day << ", " << tick;
+            }
+            Serve(shop, dish);
+            shop.map.BeginTick();
+            shop.map.lanes.Tick();
+            shop.map.TickPieces({});
+        }
+        ASSERT_NO_FATAL_FAILURE(ExpectSoundLanes(shop.map));
+        shop.words[StateWord::Phase] = Closed;
+        shop.map.lanes.ClearForNight();
+        ASSERT_TRUE(shop.map.lanes.Plates().empty());
+        shop.dishes.leftOver.clear();
+    }
+    EXPECT_EQ(shop.map.CellSpan(), (MapGrid::Span{3, 5, 20, 14}));
+}
+
+}  // namespace
+}  // namespace heron
