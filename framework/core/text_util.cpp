@@ -168,6 +168,24 @@ std::string TextUtil::Replace(std::string_view text, std::string_view old,
     return Join(SplitPlain(text, old), replacement);
 }
 
+std::string TextUtil::FormatArgs(std::string_view text, const std::vector<std::string>& values) {
+    constexpr size_t PlaceLength = 3;
+    std::string filled;
+    while (!text.empty()) {
+        const bool isPlace = text.size() >= PlaceLength && text[0] == '{' && text[2] == '}' &&
+                             text[1] >= '0' && text[1] <= '9';
+        const size_t number = isPlace ? static_cast<size_t>(text[1] - '0') : values.size();
+        if (number < values.size()) {
+            filled += values[number];
+            text.remove_prefix(PlaceLength);
+        } else {
+            filled += text[0];
+            text.remove_prefix(1);
+        }
+    }
+    return filled;
+}
+
 std::string TextUtil::PadLeft(std::string_view text, int width, char32_t fill) {
     return Padding(text, width, fill).append(text);
 }

@@ -70,7 +70,7 @@ std::string NameFor(std::string_view tag, bool isJapanese) {
 FontFamily& FontFamily::Current() {
     Shelf& shelf = Shelf::Get();
     const TextSource& texts = TextSource::Get();
-    const std::string_view language = texts.languageTag();
+    const std::string language = texts.languageTag();
     if (!shelf.current || shelf.language != language) {
         const std::string name = NameFor(language, texts.languageIndex() == 0);
         std::unique_ptr<FontFamily>& family = shelf.families[name];

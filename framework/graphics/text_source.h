@@ -6,9 +6,13 @@
 
 namespace heron {
 
-// Where the shown texts come from. Start-up fills it; until then texts are shown as written.
+// Where the shown texts come from. Until start-up says otherwise they are shown as written.
 struct TextSource {
     static TextSource& Get();
+
+    // From then on TextService gives the texts; a new language shows in the next frame. Call it
+    // before TextService::Start.
+    static void UseTextService();
 
     // The text as the player reads it. The answer must stay valid for the rest of the frame.
     std::function<std::string_view(std::string_view)> lookup = [](std::string_view text) {
@@ -20,7 +24,7 @@ struct TextSource {
     std::function<int()> languageIndex = [] { return 1; };
 
     // Such as "ja" or "zh-hant"; it chooses the fonts.
-    std::function<std::string_view()> languageTag = [] { return std::string_view("en"); };
+    std::function<std::string()> languageTag = [] { return "en"; };
 };
 
 }  // namespace heron

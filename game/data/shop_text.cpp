@@ -1,6 +1,7 @@
 #include "game/data/shop_text.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "framework/core/string_util.h"
@@ -35,21 +36,9 @@ std::string FillText(std::string_view packed, const Translate& translate) {
     for (std::string& part : parts) {
         part = translate ? translate(part) : part;
     }
-    // One pass, so that a value that looks like a placeholder stays as it is.
-    const std::string& text = parts[0];
-    std::string filled;
-    for (size_t i = 0; i < text.size(); i++) {
-        const bool placeholder = text[i] == '{' && i + 2 < text.size() && text[i + 2] == '}' &&
-                                 text[i + 1] >= '0' && text[i + 1] <= '9';
-        const auto value = placeholder ? static_cast<size_t>(text[i + 1] - '0') + 1 : parts.size();
-        if (value < parts.size()) {
-            filled += parts[value];
-            i += 2;
-        } else {
-            filled += text[i];
-        }
-    }
-    return filled;
+    const std::string text = std::move(parts[0]);
+    parts.erase(parts.begin());
+    return TextUtil::FormatArgs(text, parts);
 }
 
 std::string CleanName(std::string_view name) {

@@ -21,6 +21,11 @@
 #include "framework/data/codec/huffman_codec.h"
 #include "framework/data/codec/secure_text.h"
 #include "framework/data/codec/typed_serializer.h"
+#include "framework/data/text/language_pack.h"
+#include "framework/data/text/language_rules.h"
+#include "framework/data/text/shown_markup.h"
+#include "framework/data/text/table_texts.h"
+#include "framework/data/text/translations.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/image_parts.h"
 #include "framework/graphics/texture_atlas.h"
@@ -156,21 +161,51 @@ void ReadArchive(ByteView data) {
     }
 }
 
+// What a player installs never moves a field of the game's tables.
+void ReadLanguagePack(ByteView data) {
+    static const Terms terms = ReadTerms(
+        "0,items,0-0&2-1,Tea\n1,items,1-1,<sz=9>Salmon\n,,,fresh\n2,builtin,0-0,Hello, {0}");
+    const std::string text(AsText(data));
+    LanguagePack::ReadHeader(text);
+    const LanguagePack pack = LanguagePack::Read({"#app,25\n" + text}, terms);
+    pack.Write(terms, 100);
+    const TableTexts texts(terms, pack.texts, {{"items", {}}});
+    const std::string_view table = "Tea\t1\n2\tSalmon\tfresh\n3\tTea";
+    const Bytes translated = texts.Translate("items.tsv", {table.begin(), table.end()});
+    const auto count = [](const auto& bytes, char c) {
+        return std::count(bytes.begin(), bytes.end(), c);
+    };
+    Expect(count(translated, '\n') == 2 && count(translated, '\t') == 4, "fields stay in place");
+}
+
+void ReadTranslations(ByteView data) {
+    const std::string text = Utf8::Decode(data);
+    Translations texts;
+    texts.Add("Tea", "Tee");
+    texts.Translate(text, true);
+    texts.Add(text, text);
+    texts.Translate(text, true);
+    Expect(NormalForm(NormalForm(text)) == NormalForm(text), "normal texts are normal");
+}
+
+void ReadTermList(ByteView data) {
+    ReadTerms(AsText(data));
+}
+
+void ReadLanguageRules(ByteView data) {
+    LanguageRules rules(true, 1);
+    rules.Read(AsText(data));
+    rules.For(AsText(data));
+    ReadSeparators(AsText(data));
+}
+
 // The first byte of the input picks the reader. New ones go to the end, so that old inputs keep
 // their meaning.
 // clang-format off: a line each
 constexpr void (*Readers[])(ByteView) = {
-    ReadTexts,
-    ReadNumbers,
-    ReadArrays,
-    ReadFields,
-    ReadDataTable,
-    ReadCompressed,
-    ReadBase64,
-    ReadPicture,
-    ReadImageParts,
-    ReadMarkup,
-    ReadArchive,
+    ReadTexts,      ReadNumbers,      ReadArrays,       ReadFields,     ReadDataTable,
+    ReadCompressed, ReadBase64,       ReadPicture,      ReadImageParts, ReadMarkup,
+    ReadArchive,    ReadLanguagePack, ReadTranslations, ReadTermList,   ReadLanguageRules,
 };
 // clang-format on
 

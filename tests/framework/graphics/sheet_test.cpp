@@ -210,7 +210,7 @@ void DrawTextBoxes(Graphics& g) {
 
     const TextSource saved = TextSource::Get();
     TextSource::Get().languageIndex = [] { return 0; };
-    TextSource::Get().languageTag = [] { return std::string_view("ja"); };
+    TextSource::Get().languageTag = [] { return "ja"; };
     TextBox::Draw(g, 7, 228, 106, 46, japanese, Ink, 3);
     g.PushFontSize(10);
     TextBox::Draw(g, 127, 228, 106, 46, japanese, Ink, 2, Anchor(0x24));

@@ -37,7 +37,7 @@ std::vector<std::string> Lines(std::string_view text, float width) {
 struct Language {
     Language(int index, const char* tag) : saved(TextSource::Get()) {
         TextSource::Get().languageIndex = [index] { return index; };
-        TextSource::Get().languageTag = [tag] { return std::string_view(tag); };
+        TextSource::Get().languageTag = [tag] { return tag; };
     }
     ~Language() { TextSource::Get() = saved; }
     const TextSource saved;
