@@ -11,7 +11,7 @@ namespace heron {
 struct CampaignRecord : DataRecordBase {
     static constexpr int32_t Early = 0x2;  // flag: offered before there are campaigns
 
-    enum State { Locked, Offered, Running, Resting, Ended };
+    enum State { Locked, Offered, Running, Resting, Ended = 5 };
 
     int32_t picture = 0;
     int32_t menuGroup = 0;

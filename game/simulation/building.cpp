@@ -1,0 +1,107 @@
+#include "game/simulation/building.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int LandOpenedEvent = 154;
+
+}  // namespace
+
+bool Building::CanBuild(int32_t id) const {
+    if (!shop.records.HasRow(TableId::Furniture, id)) {
+        return false;
+    }
+    const FurnitureType& type = shop.records.Furniture(id);
+    return type.state == 1 && type.HasFlag(FurnitureType::Movable) &&
+           (!type.HasFlag(FurnitureType::Counted) || type.spareCount > 0);
+}
+
+bool Building::Pay(int32_t price) {
+    if (!shop.accounts.CanAfford(price)) {
+        return false;
+    }
+    shop.accounts.Spend(price, Account::Building);
+    shop.notices.PlaySound(Notices::Build);
+    return true;
+}
+
+bool Building::Place(int32_t id, int32_t direction, CellPos cell) {
+    const PlacementCheck check(shop.map, shop.records);
+    if (!CanBuild(id) || check.At(cell, id, direction) != PlacementCheck::None ||
+        !Pay(shop.records.Furniture(id).price)) {
+        return false;
+    }
+    FurnitureType& type = shop.records.Furniture(id);
+    type.spareCount -= type.HasFlag(FurnitureType::Counted) ? 1 : 0;
+    shop.map.PlaceObject(id, direction, cell);
+    return true;
+}
+
+bool Building::LayFloor(int32_t type, const IntRect& area) {
+    const PlacementCheck check(shop.map, shop.records);
+    if (!CanBuild(type) || !Pay(check.PriceOfPlaceableCells(area, type))) {
+        return false;
+    }
+    for (int32_t row = area.y; row < area.Bottom(); row++) {
+        for (int32_t column = area.x; column < area.Right(); column++) {
+            if (check.At({column, row}, type, 0) == PlacementCheck::None) {
+                shop.map.PlaceObject(type, 0, {column, row});
+            }
+        }
+    }
+    return true;
+}
+
+bool Building::LayLane(int32_t type, const IntRect& area) {
+    if (type != LanePlanner::TakeAway && !CanBuild(type)) {
+        return false;
+    }
+    LanePlanner planner(shop.map, shop.records);
+    planner.Plan(area, type);
+    if (planner.IsEmpty() || !Pay(planner.Price())) {
+        return false;
+    }
+    planner.Commit();
+    return true;
+}
+
+bool Building::Move(Facility& piece, int32_t direction, CellPos cell) {
+    const PlacementCheck check(shop.map, shop.records);
+    const bool isTurn = cell == piece.anchor;
+    if (!CanTakeAway(piece) ||
+        check.At(cell, piece.type, direction, &piece) != PlacementCheck::None ||
+        !Pay(isTurn ? 0 : MovePrice)) {
+        return false;
+    }
+    shop.map.MoveObject(piece, direction, cell);
+    return true;
+}
+
+bool Building::CanTakeAway(const Facility& piece) const {
+    return piece.Record().HasFlag(FurnitureType::Movable) && !piece.IsLane() &&
+           piece.type != FurnitureType::Plot && !shop.records.IsFixed(piece.Record());
+}
+
+bool Building::TakeAway(Facility& piece) {
+    if (!CanTakeAway(piece)) {
+        return false;
+    }
+    FurnitureType& type = shop.records.Furniture(piece.type);
+    type.spareCount += type.HasFlag(FurnitureType::Counted) ? 1 : 0;
+    shop.map.RemoveObject(piece.anchor);
+    shop.notices.PlaySound(Notices::Lift);
+    return true;
+}
+
+bool Building::OpenLand(Facility& plot) {
+    if (plot.type != FurnitureType::Plot || shop.words[StateWord::Plots] <= 0 ||
+        !shop.map.IsUsable(plot.anchor)) {
+        return false;
+    }
+    shop.map.OpenArea(plot);
+    shop.events.PostEvent(LandOpenedEvent);
+    return true;
+}
+
+}  // namespace heron

@@ -1,0 +1,164 @@
+#include "game/simulation/business_day.h"
+
+#include "game/characters/map_grid.h"
+#include "game/characters/people.h"
+#include "game/data/shop_text.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t Hour = 3600;
+constexpr int32_t OpeningHour = 11;  // of the season
+constexpr int32_t LastHour = 70;
+
+constexpr int FirstClosingEvent = 214;
+
+// Ticks after which the clock waits no longer.
+constexpr int32_t LongestWaitForGuests = 1200;
+constexpr int32_t LongestWaitForStaff = 200;
+
+}  // namespace
+
+bool BusinessDay::IsClosingTime() const {
+    const int32_t hour = shop.calendar.GetSeasonHour();
+    return hour < OpeningHour || hour > LastHour;
+}
+
+int32_t BusinessDay::TicksOfStep() const {
+    constexpr int32_t Slow = 120;
+    constexpr int32_t Fast = 480;
+    constexpr int32_t Night = 2400;
+    if (Phase() == Closed) {
+        return Night;
+    }
+    if (Phase() != BeforeOpening && IsClosingTime()) {
+        return shop.calendar.GetSeasonHour() < OpeningHour ? 0 : Slow;
+    }
+    const int32_t hour = shop.calendar.GetClockTime() / Hour;
+    return hour >= 11 && hour < 23 ? Slow : Fast;
+}
+
+int64_t BusinessDay::MonthlyUpkeep() const {
+    int64_t sum = 0;
+    for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
+        sum += piece->Record().upkeep;
+    }
+    return sum;
+}
+
+int64_t BusinessDay::MonthlyWages(const std::vector<int32_t>& employees) const {
+    int64_t sum = 0;
+    for (const int32_t character : employees) {
+        sum += shop.records.characters.at(character).wage;
+    }
+    return sum;
+}
+
+void BusinessDay::PayMonthlyCosts(const TimeStep& step, const std::vector<int32_t>& employees) {
+    constexpr int32_t Bookings = 35;  // the command
+    if (!step.PassedClock(Hour + Hour * 3 / 4)) {
+        return;
+    }
+    const int64_t upkeep = MonthlyUpkeep();
+    const int64_t wages = MonthlyWages(employees);
+    if (upkeep + wages > 0) {
+        shop.notices.PostNews(
+            {Bookings, static_cast<int32_t>(-upkeep), static_cast<int32_t>(Account::Building),
+             static_cast<int32_t>(-wages), static_cast<int32_t>(Account::Staff)},
+            Notices::General,
+            PackText("{0} for upkeep and wages.", {shop.accounts.FormatMoney(upkeep + wages)}));
+    }
+}
+
+// ---- The phases ----
+
+void BusinessDay::Enter(BusinessPhase phase) {
+    shop.words[StateWord::Phase] = phase;
+    shop.words[StateWord::ClosingSteps] = 0;
+}
+
+void BusinessDay::Advance(const TimeStep& step) {
+    switch (Phase()) {
+        case BeforeOpening:
+            if (shop.calendar.GetSeasonTime() >= OpeningHour * Hour) {
+                OpenShop();
+            }
+            break;
+        case Open:
+            WaitForGuests(step);
+            break;
+        case Closing:
+            WaitForStaff();
+            break;
+        default:
+            if (step.PassedSeasonTime(OpeningHour * Hour - Hour / 2)) {
+                Enter(BeforeOpening);
+                shop.notices.RequestMapRedraw();
+            }
+    }
+}
+
+void BusinessDay::OpenShop() {
+    Enter(Open);
+    const int32_t month = shop.words[StateWord::Month];
+    const bool isFirstOfSeason =
+        GameCalendar::SeasonOfMonth(month) != GameCalendar::SeasonOfMonth((month + 11) % 12);
+    shop.accounts.BeginBusinessDay(isFirstOfSeason);
+    shop.dishes.BeginBusinessDay();
+    for (const StateWord tally :
+         {StateWord::Tally44, StateWord::PlatesThrown, StateWord::Tally55}) {
+        shop.words[tally] = 0;
+    }
+    shop.notices.PlaySound(Notices::OpenBell);
+}
+
+void BusinessDay::WaitForGuests(const TimeStep& step) {
+    if (!IsClosingTime()) {
+        return;
+    }
+    if (step.ticks == 0 && ++shop.words[StateWord::ClosingSteps] >= LongestWaitForGuests) {
+        RemoveGuestsInside();
+    }
+    if (shop.people.CountGuestsOnFloor() > 0) {
+        return;
+    }
+    Enter(Closing);
+    if (!shop.events.EventSeen(FirstClosingEvent)) {
+        shop.events.PostEvent(
+            FirstClosingEvent,
+            JoinValues({std::to_string(shop.words[StateWord::SeasonDishes]),
+                        shop.accounts.FormatMoney(shop.words[StateWord::SeasonMoney])}));
+    }
+    shop.people.SendStaffHome();
+}
+
+void BusinessDay::RemoveGuestsInside() {
+    const People::List guests = shop.people.Guests();
+    for (const std::shared_ptr<Agent>& guest : guests) {
+        if (shop.map.CellSpan().Holds(guest->Cell())) {
+            shop.people.RemovePerson(*guest);
+        }
+    }
+}
+
+void BusinessDay::WaitForStaff() {
+    if (++shop.words[StateWord::ClosingSteps] >= LongestWaitForStaff) {
+        for (const std::shared_ptr<Agent>& employee : shop.people.Staff()) {
+            employee->ClearActions();
+            employee->SetActivity(Agent::AtHome, shop);
+            employee->DropPlate(shop);
+        }
+    }
+    if (!shop.people.IsStaffAtHome()) {
+        return;
+    }
+    Enter(Closed);
+    shop.words[StateWord::SeasonWins] = 0;
+    shop.map.lanes.ClearForNight();
+    shop.dishes.StoreForMorning(static_cast<size_t>(shop.map.StoragePlaces()));
+    shop.notices.PlaySound(Notices::CloseBell);
+    shop.notices.RequestMapRedraw();
+}
+
+}  // namespace heron

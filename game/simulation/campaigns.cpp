@@ -1,0 +1,103 @@
+#include "game/simulation/campaigns.h"
+
+#include <algorithm>
+
+#include "game/data/shop_text.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t Assistant = 3;
+constexpr int32_t OfferCommand = 16;
+
+}  // namespace
+
+bool Campaigns::IsGroupFree(int32_t group) const {
+    return std::ranges::none_of(shop.records.campaigns, [group](const CampaignRecord& other) {
+        return other.menuGroup == group &&
+               (other.state == CampaignRecord::Running || other.state == CampaignRecord::Ended);
+    });
+}
+
+int32_t Campaigns::PriceOf(const CampaignRecord& campaign, int32_t helper) const {
+    if (!NeedsHelper(campaign)) {
+        return campaign.price;
+    }
+    return helper < 0 ? -1 : shop.records.NextLevelNeed(shop.records.characters.at(helper));
+}
+
+bool Campaigns::StartCampaign(int32_t id, int32_t helper) {
+    CampaignRecord& campaign = shop.records.campaigns.at(id);
+    const int32_t price = PriceOf(campaign, helper);
+    const bool costsMoney = campaign.CostsMoney() && !NeedsHelper(campaign);
+    const bool canPay =
+        costsMoney ? shop.accounts.CanAfford(price) : price <= shop.accounts.Points();
+    if (campaign.state != CampaignRecord::Offered || !IsGroupFree(campaign.menuGroup) ||
+        price < 0 || !canPay) {
+        return false;
+    }
+    if (NeedsHelper(campaign)) {
+        if (!employees.CanSpare(helper)) {
+            return false;
+        }
+        employees.Lend(helper);
+        campaign.lentCharacter = helper;
+    }
+    if (costsMoney) {
+        shop.accounts.Spend(price, campaign.partner >= 0 ? Account::Other : Account::Staff);
+    } else {
+        shop.accounts.AddPoints(-price);
+    }
+    campaign.state = CampaignRecord::Running;
+    campaign.ticksRun = 0;
+    campaign.remaining = campaign.length;
+    campaign.runs++;
+    shop.events.SetSubject(Assistant);
+    shop.events.PostScript(ScriptCode(ScriptKind::CampaignRun, id), campaign.name);
+    return true;
+}
+
+void Campaigns::Advance(const TimeStep& step) {
+    if (!shop.events.HasFeature(CampaignsFeature)) {
+        return;
+    }
+    for (CampaignRecord& campaign : shop.records.campaigns) {
+        if (campaign.state == CampaignRecord::Running) {
+            Run(campaign, step.ticks);
+        } else if (campaign.state == CampaignRecord::Resting) {
+            Rest(campaign, step.ticks);
+        }
+    }
+}
+
+void Campaigns::Run(CampaignRecord& campaign, int32_t ticks) {
+    campaign.ticksRun = std::min(campaign.ticksRun + ticks, campaign.remaining);
+    // Some end with somebody at the door. He comes by day, and not while there is other news.
+    const bool mustWait = campaign.result == -1 &&
+                          (shop.calendar.IsDarkNow() || !shop.notices.FloatingTexts().empty());
+    if (campaign.ticksRun < campaign.remaining || mustWait) {
+        return;
+    }
+    campaign.state = CampaignRecord::Ended;
+    shop.events.SetSubject(Assistant);
+    shop.notices.ShowFloatingText(Notices::Campaign, PackText("{0} is over.", {campaign.name}));
+    const bool isCourse = NeedsHelper(campaign);
+    ended.push_back({campaign.id, isCourse ? shop.records.characters[campaign.lentCharacter].name
+                                           : campaign.name});
+}
+
+void Campaigns::Rest(CampaignRecord& campaign, int32_t ticks) {
+    const bool comesBack =
+        campaign.restWeeks != -1 && (campaign.runLimit == -1 || campaign.runs < campaign.runLimit);
+    if (!comesBack) {
+        return;
+    }
+    campaign.ticksRested += ticks;
+    if (campaign.ticksRested >= campaign.restWeeks * GameCalendar::TicksPerWeek) {
+        campaign.state = CampaignRecord::Locked;
+        shop.notices.PostNews({OfferCommand, campaign.id}, Notices::Campaign, {});
+    }
+}
+
+}  // namespace heron

@@ -1,0 +1,222 @@
+#include "game/simulation/contests.h"
+
+#include <algorithm>
+
+#include "game/data/shop_text.h"
+#include "game/simulation/menu_mode.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t Hour = 3600;
+constexpr int32_t NoContest = -1;
+constexpr int32_t NoResult = -1;
+constexpr int32_t Won = 0;
+constexpr int32_t NobodyWent = -99;
+
+constexpr int EnteredEvent = 157;
+constexpr int BeginsEvent = 158;
+constexpr int NobodyEvent = 159;
+constexpr int WonEvent = 160;
+constexpr int LostAgainEvent = 161;
+constexpr int ReviewEvent = 172;
+constexpr int SummerPapersEvent = 199;
+constexpr int FirstLossEvent = 235;
+constexpr int FirstWinEvent = 248;
+constexpr int ThirdLossEvent = 252;
+constexpr int ReminderEvent = 253;
+
+bool IsOpen(const ContestRecord& contest) {
+    return contest.state == 1;
+}
+
+}  // namespace
+
+ContestRecord& Contests::Entered() const {
+    return shop.records.contests.at(shop.words[StateWord::Contest]);
+}
+
+// ---- Entry ----
+
+bool Contests::IsEntryOpen() const {
+    return shop.words[StateWord::Contest] == NoContest && shop.words[StateWord::OfferMonths] <= 0;
+}
+
+bool Contests::IsFit(const ContestRecord& contest, const Dish& dish) const {
+    return (contest.needContainer == -1 || contest.needContainer == dish.container) &&
+           (contest.needIngredient == -1 || dish.Holds(contest.needIngredient));
+}
+
+bool Contests::Enter(int32_t id, const DishPtr& dish) {
+    constexpr int32_t MonthsBetween = 3;
+    const ContestRecord& contest = shop.records.contests.at(id);
+    if (!IsEntryOpen() || contest.IsLocked() || !dish || !IsFit(contest, *dish)) {
+        return false;
+    }
+    shop.words[StateWord::Contest] = id;
+    shop.words[StateWord::ContestMonths] = 1;
+    shop.words[StateWord::OfferMonths] = MonthsBetween;
+    shop.dishes.contestDish =
+        std::make_shared<Dish>(*dish);  // what is changed later comes too late
+    shop.events.PostEvent(EnteredEvent, dish->name);
+    return true;
+}
+
+void Contests::CountMonths(const TimeStep& step) {
+    if (!step.MonthChanged()) {
+        return;
+    }
+    if (shop.words[StateWord::Contest] != NoContest) {
+        int32_t& months = shop.words[StateWord::ContestMonths];
+        months = std::max(0, months - 1);
+        return;
+    }
+    int32_t& months = shop.words[StateWord::OfferMonths];
+    if (months > 0 && --months == 0 && std::ranges::any_of(shop.records.contests, IsOpen)) {
+        shop.notices.PostNews({}, Notices::General, "A contest is open.");
+    }
+}
+
+void Contests::RemindOfContests(const TimeStep& step) {
+    constexpr int32_t Done = -1;
+    constexpr int32_t Patience = 3;
+    int32_t& months = shop.words[StateWord::ContestReminder];
+    if (months != Done && step.PassedClock(16 * Hour) &&
+        std::ranges::any_of(shop.records.contests, IsOpen) && ++months > Patience) {
+        months = Done;
+        shop.events.PostEvent(ReminderEvent);
+    }
+}
+
+void Contests::HoldReview(const TimeStep& step) {
+    constexpr int32_t February = 1;
+    constexpr int32_t August = 7;
+    const int32_t month = step.before.month;
+    if ((month == February || month == August) && step.PassedClock(12 * Hour + Hour / 6)) {
+        shop.events.PostEvent(ReviewEvent);
+        OpenMenu(shop.notices, MenuMode::Review);
+    }
+    if (month == August && step.PassedClock(11 * Hour + Hour / 6)) {
+        shop.events.PostEvent(SummerPapersEvent);
+    }
+}
+
+// ---- The day ----
+
+int32_t Contests::FindPresenter() const {
+    int32_t best = -1;
+    int32_t highest = -1;
+    for (const int32_t character : employees.List()) {
+        const CharacterRecord& record = shop.records.characters[character];
+        const int32_t cooking = record.skills[CharacterRecord::Cooking];
+        if (record.state == 1 && cooking > highest) {
+            best = character;
+            highest = cooking;
+        }
+    }
+    return best;
+}
+
+void Contests::BeginContest() {
+    if (shop.words[StateWord::Contest] == NoContest || shop.words[StateWord::ContestMonths] > 0 ||
+        shop.words[StateWord::ContestResult] != NoResult ||
+        shop.calendar.GetClockTime() < 9 * Hour) {
+        return;
+    }
+    const ContestRecord& contest = Entered();
+    const int32_t presenter = FindPresenter();
+    if (presenter == -1 || !shop.dishes.contestDish) {
+        shop.events.PostEvent(NobodyEvent, contest.name);
+        RecordEventResult(NobodyWent);
+        return;
+    }
+    shop.words[StateWord::Presenter] = presenter;
+    shop.events.SetSubject(presenter);
+    const std::string& name = shop.records.characters[presenter].name;
+    shop.events.PostEvent(BeginsEvent, JoinValues({contest.name, name}));
+    stage = ContestStage::Judge(shop, contest, presenter, shop.dishes.contestDish);
+    shop.notices.OpenNotice({.what = Notices::Request::PlayMode, .mode = ContestShowMode});
+}
+
+void Contests::FinishShow() {
+    if (!stage) {
+        return;
+    }
+    const int32_t place = stage->Own().place;
+    int32_t& best = Entered().bestPlace;
+    best = best == -1 ? place : std::min(best, place);
+    stage.reset();
+    RecordEventResult(place);
+}
+
+void Contests::RecordEventResult(int32_t result) {
+    Entered().timesEntered++;
+    shop.words[StateWord::ContestResult] = result;
+}
+
+// ---- The result ----
+
+void Contests::SettleResult() {
+    int32_t& result = shop.words[StateWord::ContestResult];
+    if (result == NoResult) {
+        return;
+    }
+    if (result == Won) {
+        Win(Entered());
+    } else if (result != NobodyWent) {
+        Lose(Entered());
+    }
+    shop.dishes.contestDish.reset();
+    result = NoResult;
+    shop.words[StateWord::Contest] = NoContest;
+}
+
+void Contests::Win(ContestRecord& contest) {
+    shop.notices.PlaySound(Notices::Fanfare);
+    shop.events.PostEvent(WonEvent,
+                          JoinValues({contest.name, shop.accounts.FormatMoney(contest.prizeMoney)}),
+                          {contest.prizeMoney, static_cast<int32_t>(Account::Other)});
+    if (!contest.prizeTaken) {
+        Give(contest.rewards);
+        contest.prizeTaken = true;
+    }
+    shop.words[StateWord::SeasonWins]++;
+    shop.words[StateWord::LossesInRow] = 0;
+    contest.state = 2;
+    shop.events.PostScript(ScriptCode(ScriptKind::ContestWin, contest.id), contest.name);
+    if (!shop.events.EventSeen(FirstWinEvent)) {
+        shop.events.PostEvent(FirstWinEvent);
+    }
+}
+
+void Contests::Lose(const ContestRecord& contest) {
+    constexpr int32_t Many = 3;
+    const bool isFirst = !shop.events.EventSeen(FirstLossEvent);
+    shop.events.PostEvent(isFirst ? FirstLossEvent : LostAgainEvent, contest.name);
+    Give(contest.consolationRewards);
+    if (++shop.words[StateWord::LossesInRow] >= Many && !shop.events.EventSeen(ThirdLossEvent)) {
+        shop.events.PostEvent(ThirdLossEvent);
+    }
+}
+
+// Each is a command that comes with the news.
+void Contests::Give(const std::vector<ContestRecord::Reward>& rewards) {
+    constexpr int32_t Money = -1;
+    constexpr int32_t Points = -2;
+    constexpr const char* Text = "{0}: {1} more";
+    for (const ContestRecord::Reward& reward : rewards) {
+        if (reward.kind == Money) {
+            shop.notices.PostNews(
+                {0, reward.value, static_cast<int32_t>(Account::Other)}, Notices::General,
+                PackText(Text, {"Money", shop.accounts.FormatMoney(reward.value)}));
+        } else if (reward.kind == Points) {
+            shop.notices.PostNews({25, reward.value}, Notices::General,
+                                  PackText(Text, {"Points", std::to_string(reward.value)}));
+        } else {
+            shop.notices.PostNews({9, reward.kind, reward.value}, Notices::General, {});
+        }
+    }
+}
+
+}  // namespace heron

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/simulation/contest_stage.h"
+#include "game/simulation/employees.h"
+
+namespace heron {
+
+// Contests: the shop enters a dish, a month later somebody goes there with it, and comes back with
+// a prize or without. Twice a year all shops of the town are reviewed.
+class Contests {
+  public:
+    Contests(Shop& allParts, Employees& shopStaff) : shop(allParts), employees(shopStaff) {}
+
+    void Reset() { stage.reset(); }
+
+    // One contest at a time, and some months between two. A dish has to be of the kind that is
+    // asked for.
+    bool IsEntryOpen() const;
+    bool IsFit(const ContestRecord& contest, const Dish& dish) const;
+    // False, and nothing happens, when the contest is not open or the dish does not fit.
+    bool Enter(int32_t contest, const DishPtr& dish);
+
+    void CountMonths(const TimeStep& step);
+    void RemindOfContests(const TimeStep& step);
+    void HoldReview(const TimeStep& step);
+
+    // On the day of the contest the best cook goes there. The play screen is asked to show it.
+    void BeginContest();
+    const std::optional<ContestStage>& Stage() const { return stage; }
+    void FinishShow();  // when all has been told
+
+    // Prizes and consolation, in the first tick after the contest.
+    void SettleResult();
+
+  private:
+    ContestRecord& Entered() const;
+    int32_t FindPresenter() const;
+    void RecordEventResult(int32_t result);
+    void Win(ContestRecord& contest);
+    void Lose(const ContestRecord& contest);
+    void Give(const std::vector<ContestRecord::Reward>& rewards);
+
+    Shop& shop;
+    Employees& employees;
+    std::optional<ContestStage> stage;
+};
+
+}  // namespace heron

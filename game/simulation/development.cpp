@@ -1,0 +1,53 @@
+#include "game/simulation/development.h"
+
+#include <algorithm>
+
+#include "framework/core/math_util.h"
+#include "framework/core/motion_curve.h"
+
+namespace heron {
+
+namespace {
+
+constexpr std::array<int32_t, 6> Difficulties = {40, 60, 90, 130, 180, 240};
+
+int32_t GradeOf(int32_t score) {
+    if (score < 20) {
+        return MotionCurve::EaseInt(0, 50, 20, score, 0);
+    }
+    return score <= 70 ? MotionCurve::EaseInt(50, 100, 50, score - 20, 0)
+                       : 100 + MotionCurve::EaseInt(0, 20, 10, score - 70, 0);
+}
+
+}  // namespace
+
+Development ComputeDevelopment(RandomSource& random, const GrowthRecord& ingredient, bool inSeason,
+                               int32_t ideas, int32_t points) {
+    constexpr int32_t MostScore = 80;
+    const int32_t season = inSeason ? 110 : 100;
+    const int32_t difficulty = Difficulties.at(ingredient.difficulty);
+    const int32_t skill = ideas * season / 100;
+    const int32_t amount = points * season / 100;
+
+    int32_t byPoints = amount * 20 / difficulty;
+    byPoints = byPoints > 20 ? 20 + (byPoints - 20) / 2 : byPoints;
+    const int32_t bySkill = std::min(skill * 30 / difficulty, MostScore);
+    const int32_t score = std::min(byPoints + bySkill, MostScore);
+    const int32_t grade = GradeOf(score);
+    const int32_t amountShare = SafeDiv(grade * (score - bySkill), score);
+
+    const int32_t luck = random.NextInt(skill / 20 + 2);
+    const int32_t paid = amount > 154 ? 30 + (amount / 5 - 30) / 2 : amount / 5;
+    const int32_t bonus = paid * season / 100;
+    return {grade, amountShare, std::max(1, skill / 10 + luck + 2 + bonus),
+            amountShare == 0 ? std::max(1, bonus) : 0};
+}
+
+const char* DevelopmentGradeText(int32_t grade) {
+    constexpr std::array<int32_t, 9> From = {0, 10, 20, 30, 40, 60, 75, 90, 101};
+    constexpr std::array<const char*, 9> Texts = {"Burnt", "Odd",   "Plain",    "Fair",   "Good",
+                                                  "Fine",  "Great", "Splendid", "Perfect"};
+    return Texts[static_cast<size_t>(std::max(0, IndexOfThreshold(From, grade)))];
+}
+
+}  // namespace heron

@@ -1,0 +1,319 @@
+#include "game/simulation/employees.h"
+
+#include <algorithm>
+#include <array>
+#include <span>
+
+#include "framework/data/codec/data_format_exception.h"
+#include "game/characters/map_grid.h"
+#include "game/characters/people.h"
+
+namespace heron {
+
+namespace {
+
+enum State : int32_t { Unknown, Here, IsLent };
+
+constexpr int FirstHiredEvent = 300;      // one of three
+constexpr int FirstDismissedEvent = 320;  // one of four
+constexpr int CookAtDoorEvent = 204;
+constexpr int OwnDishesEvent = 205;
+constexpr int NightVisitorEvent = 238;
+
+// The sum of values from high to low, each counted with its weight in percent; the last weight is
+// for all further ones.
+int32_t WeightedSum(std::vector<int32_t> values, std::span<const int32_t> weights) {
+    std::ranges::sort(values, std::greater<>());
+    int32_t sum = 0;
+    for (size_t i = 0; i < values.size(); i++) {
+        sum += weights[std::min(i, weights.size() - 1)] * values[i] / 100;
+    }
+    return sum;
+}
+
+bool NeedsWorker(const Facility& piece) {
+    return piece.IsStation() || piece.type == FurnitureType::Reception;
+}
+
+}  // namespace
+
+bool Employees::IsEmployed(int32_t character) const {
+    return std::ranges::find(list, character) != list.end();
+}
+
+bool Employees::IsFull() const {
+    return static_cast<int32_t>(list.size()) >= shop.words[StateWord::StaffLimit];
+}
+
+// ---- Coming and going ----
+
+bool Employees::LooksForWork(const CharacterRecord& record) const {
+    return record.HasFlag(CharacterRecord::Applicant) && !record.IsLocked() &&
+           !IsEmployed(record.id);
+}
+
+std::vector<int32_t> Employees::PickCandidates(int32_t grade, int32_t count) {
+    constexpr int32_t Grades = 6;
+    std::array<std::vector<int32_t>, Grades + 2> byGrade;  // its ends stay empty
+    int32_t anybody = -1;
+    for (const CharacterRecord& record : shop.records.characters) {
+        if (LooksForWork(record)) {
+            byGrade.at(record.Grade()).push_back(record.id);
+            anybody = anybody == -1 ? record.id : anybody;
+        }
+    }
+
+    std::vector<int32_t> picked;
+    const auto draw = [&](int32_t from, int32_t most) {
+        std::vector<int32_t>& people = byGrade.at(from);
+        for (; most > 0 && !people.empty(); most--) {
+            const auto choice =
+                people.begin() + shop.random.NextInt(static_cast<int32_t>(people.size()));
+            picked.push_back(*choice);
+            people.erase(choice);
+        }
+    };
+    const auto fifth = [&] {
+        return count / 5 + (shop.random.NextInt(100) < count % 5 * 20 ? 1 : 0);
+    };
+    grade = std::clamp(grade, 1, Grades);
+    const int32_t better = fifth();
+    const int32_t worse = fifth();
+    draw(grade + 1, better);
+    draw(grade - 1, worse);
+    for (int32_t from = grade; from > 0; from--) {
+        draw(from, count - static_cast<int32_t>(picked.size()));
+    }
+    if (picked.empty() && anybody != -1) {
+        picked = {anybody};  // better somebody than nobody
+    }
+    return picked;
+}
+
+bool Employees::HireStaff(int32_t character) {
+    CharacterRecord& record = Record(character);
+    if (IsFull() || !LooksForWork(record) || !shop.accounts.CanAfford(record.hireCost)) {
+        return false;
+    }
+    shop.accounts.Spend(record.hireCost, Account::Staff);
+    shop.notices.PlaySound(Notices::Build);
+    list.push_back(character);
+    shop.events.SetSubject(character);
+    if (record.hireCommands.empty()) {
+        shop.events.PostEvent(FirstHiredEvent + character % 3, record.name);
+    } else {
+        shop.events.PostScript(ScriptCode(ScriptKind::CharacterHire, character), record.name);
+    }
+    return true;
+}
+
+bool Employees::IsOnlyDeveloper(int32_t character) const {
+    const auto develops = [](const std::shared_ptr<Agent>& person) {
+        return static_cast<bool>(person->seatPart);
+    };
+    const Agent* person = FindAgent(character);
+    return person != nullptr && person->seatPart &&
+           std::ranges::count_if(shop.people.Staff(), develops) == 1;
+}
+
+bool Employees::CanSpare(int32_t character) const {
+    return IsEmployed(character) && Record(character).state != IsLent &&
+           !IsOnlyDeveloper(character);
+}
+
+bool Employees::DismissStaff(int32_t character) {
+    if (!CanSpare(character)) {
+        return false;
+    }
+    const CharacterRecord& record = Record(character);
+    std::erase(list, character);
+    shop.events.SetSubject(character);
+    if (record.leaveCommands.empty()) {
+        shop.events.PostEvent(FirstDismissedEvent + character % 4, record.name);
+    } else {
+        shop.events.PostScript(ScriptCode(ScriptKind::CharacterLeave, character), record.name);
+    }
+    if (Agent* person = FindAgent(character)) {
+        Facility* station = person->seat.Get();
+        person->ClearActions();
+        person->DropPlate(shop);
+        person->seat = nullptr;
+        person->seatPart = nullptr;
+        if (station != nullptr) {
+            station->worker = nullptr;
+            FindWorker(*station);
+        }
+    }
+    return true;
+}
+
+// ---- Learning ----
+
+void Employees::Lend(int32_t character) {
+    Record(character).state = IsLent;
+    if (Agent* person = FindAgent(character)) {
+        person->seatPart = nullptr;
+    }
+}
+
+void Employees::BringBack(int32_t character) {
+    CharacterRecord& record = Record(character);
+    record.state = Here;
+    record.level++;
+    for (size_t skill = 0; skill < record.skills.size(); skill++) {
+        const IntList& values = record.skillTables[skill];
+        record.skills[skill] = values[std::min<size_t>(record.level, values.size() - 1)];
+    }
+    record.wage = record.wage * 120 / 100 / 100 * 100;
+}
+
+std::vector<int32_t> Employees::Lent() const {
+    std::vector<int32_t> away = list;
+    std::erase_if(away, [this](int32_t character) { return Record(character).state != IsLent; });
+    return away;
+}
+
+// ---- Places ----
+
+Agent* Employees::FindAgent(int32_t character) const {
+    const auto& staff = shop.people.Staff();
+    const auto found = std::ranges::find(
+        staff, character, [](const std::shared_ptr<Agent>& person) { return person->typeIndex; });
+    return found == staff.end() ? nullptr : found->get();
+}
+
+Agent& Employees::CallAgent(int32_t character) {
+    Agent* person = character == PartTimer ? nullptr : FindAgent(character);
+    if (person == nullptr) {
+        person = &shop.people.SpawnAgent(Agent::Staff, character);
+        person->activity = Agent::AtHome;
+    }
+    return *person;
+}
+
+int32_t Employees::FindFreeEmployee() const {
+    int32_t best = -1;
+    int32_t highest = 0;
+    for (const int32_t character : list) {
+        const CharacterRecord& record = Record(character);
+        const Agent* person = FindAgent(character);
+        const int32_t score =
+            record.skills[CharacterRecord::Cooking] + record.skills[CharacterRecord::Speed];
+        if (record.state == Here && !(person != nullptr && person->seat) && score > highest) {
+            best = character;
+            highest = score;
+        }
+    }
+    return best;
+}
+
+void Employees::FindWorker(Facility& station) {
+    int32_t character = FindFreeEmployee();
+    if (character == -1 && station.type != FurnitureType::FastStation) {
+        character = PartTimer;
+    }
+    if (character != -1) {
+        AssignWorker(station, character);
+    }
+}
+
+void Employees::AssignWorker(Facility& station, int32_t character) {
+    Agent* before = station.worker.Get();
+    if (before != nullptr && before->typeIndex == character) {
+        return;
+    }
+    Agent& person = CallAgent(character);
+    Facility* otherStation = person.seat.Get();
+    const auto seat = [this](Agent* worker, Facility* place) {
+        if (worker != nullptr) {
+            worker->seat = place;
+            if (worker->activity != Agent::Inventing && worker->activity != Agent::AtHome) {
+                worker->ClearActions();
+                worker->DropPlate(shop);
+            }
+        }
+        if (place != nullptr) {
+            place->worker = worker;
+        }
+    };
+    seat(before, otherStation);
+    seat(&person, &station);
+}
+
+void Employees::ServeStations() {
+    for (Facility* piece : shop.map.TakeFinished()) {
+        if (NeedsWorker(*piece) && !piece->worker) {
+            FindWorker(*piece);
+        }
+        if (piece->type == FurnitureType::TestKitchen) {
+            WelcomeFirstCook();
+        }
+    }
+}
+
+void Employees::WelcomeFirstCook() {
+    std::vector<int32_t> cooks;
+    for (const CharacterRecord& record : shop.records.characters) {
+        if (record.HasFlag(CharacterRecord::FirstCook)) {
+            cooks.push_back(record.id);
+        }
+    }
+    if (!list.empty() || cooks.empty() || shop.events.EventSeen(OwnDishesEvent)) {
+        return;
+    }
+    const int32_t cook =
+        cooks[static_cast<size_t>(shop.random.NextInt(static_cast<int32_t>(cooks.size())))];
+    list.push_back(cook);
+    shop.records.SetState(Record(cook), Here);
+    shop.events.SetSubject(cook);
+    shop.events.PostEvent(CookAtDoorEvent, Record(cook).profile);
+    shop.events.PostEvent(OwnDishesEvent);
+}
+
+void Employees::WelcomeNightVisitor(SaveIndex& index) {
+    const int32_t visitor = shop.records.nightVisitor;
+    const int32_t hour = shop.calendar.GetClockTime() / 3600;
+    if (visitor < 0 || !Record(visitor).IsLocked() || (hour >= 6 && hour < 19) ||
+        shop.events.EventSeen(NightVisitorEvent) ||
+        shop.map.FacilitiesOfKind(FurnitureType::StoneHeron).empty()) {
+        return;
+    }
+    shop.events.SetSubject(visitor);
+    shop.events.PostEvent(NightVisitorEvent, Record(visitor).name);
+    shop.records.SetState(Record(visitor), Here);
+    index[IndexWord::VisitorFound] = 1;
+    index.Write();
+}
+
+// ---- Together ----
+
+int32_t Employees::TeamScore(const std::vector<int32_t>& characters,
+                             CharacterRecord::Skill skill) const {
+    std::vector<int32_t> values;
+    for (const int32_t character : characters) {
+        values.push_back(Record(character).skills[skill]);
+    }
+    return WeightedSum(std::move(values), std::array{100, 50, 25});
+}
+
+int32_t Employees::TeamRating() const {
+    std::vector<int32_t> values;
+    for (const int32_t character : list) {
+        values.push_back(Record(character).skills[CharacterRecord::Cooking]);
+    }
+    return WeightedSum(std::move(values), std::array{100, 80, 30, 10}) / 5;
+}
+
+std::vector<SavedSection> Employees::Sections() {
+    return {{15, [this](FieldStream& fields) {
+                 const auto last = static_cast<int64_t>(shop.records.characters.size()) - 1;
+                 fields.List(list, [&](int32_t& character) { fields.Int32(character, {0, last}); });
+                 std::vector<int32_t> sorted = list;
+                 std::ranges::sort(sorted);
+                 if (std::ranges::adjacent_find(sorted) != sorted.end()) {
+                     throw DataFormatException("somebody is employed twice");
+                 }
+             }}};
+}
+
+}  // namespace heron

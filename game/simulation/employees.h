@@ -1,0 +1,80 @@
+#pragma once
+
+#include <vector>
+
+#include "game/characters/shop.h"
+#include "game/data/saved_section.h"
+
+namespace heron {
+
+struct Agent;
+class Facility;
+
+// Those who work for the shop, by their characters. An employee without a station is paid and not
+// on the floor.
+class Employees {
+  public:
+    // He fills in at stations, for nothing and at several at once.
+    static constexpr int32_t PartTimer = 6;
+
+    explicit Employees(Shop& allParts) : shop(allParts) {}
+
+    void Reset() { list.clear(); }
+
+    const std::vector<int32_t>& List() const { return list; }  // in the order in which they came
+    bool IsEmployed(int32_t character) const;
+    bool IsFull() const;  // somebody has to go before another one can come
+
+    // People who look for work: mostly of this grade, 1 to 6, some of the next above and below.
+    std::vector<int32_t> PickCandidates(int32_t grade, int32_t count);
+
+    // False, and nothing happens, when the shop is full or cannot pay, or he does not look for
+    // work.
+    bool HireStaff(int32_t character);
+
+    // The only developer of a dish cannot leave, nor can somebody who is lent out.
+    bool CanSpare(int32_t character) const;
+    bool DismissStaff(int32_t character);
+    bool IsOnlyDeveloper(int32_t character) const;
+
+    // Lends somebody to a campaign, and brings him back a level higher.
+    void Lend(int32_t character);
+    void BringBack(int32_t character);
+    std::vector<int32_t> Lent() const;
+
+    // Gives a station its worker. When he had another one the two change places.
+    void AssignWorker(Facility& station, int32_t character);
+
+    // Finds workers for stations that have just come into use: the best free employee, else for
+    // receptions and kitchen stations the part-timer. With the first test kitchen comes a cook.
+    void ServeStations();
+
+    // A visitor who comes by night where a stone heron stands, and then looks for work. The index
+    // remembers him for all later games.
+    void WelcomeNightVisitor(SaveIndex& index);
+
+    // Whoever has a place on the floor; null for the others.
+    Agent* FindAgent(int32_t character) const;
+    // The same, but he comes when he is not there. He is at home until he has work.
+    Agent& CallAgent(int32_t character);
+
+    // What several people can do together: the best counts in full, the others less.
+    int32_t TeamScore(const std::vector<int32_t>& characters, CharacterRecord::Skill skill) const;
+    int32_t TeamRating() const;  // of all employees, by their cooking
+
+    std::vector<SavedSection> Sections();
+
+  private:
+    CharacterRecord& Record(int32_t character) const {
+        return shop.records.characters.at(character);
+    }
+    bool LooksForWork(const CharacterRecord& record) const;
+    int32_t FindFreeEmployee() const;
+    void FindWorker(Facility& station);
+    void WelcomeFirstCook();
+
+    Shop& shop;
+    std::vector<int32_t> list;
+};
+
+}  // namespace heron

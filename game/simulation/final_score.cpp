@@ -1,0 +1,77 @@
+#include "game/simulation/final_score.h"
+
+#include <algorithm>
+
+#include "game/characters/map_grid.h"
+#include "game/data/shop_text.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int RecordEvent = 102;
+constexpr int NoRecordEvent = 103;
+constexpr int LessonsEvent = 104;
+constexpr int GoesOnEvent = 239;
+
+// Percent of the values.
+constexpr std::array<int64_t, FinalScore::RowCount> Weights = {
+    1, 2000, 500000, 100000, 50000, 0, 10000, 50000, 20000, 100, 0};
+
+int64_t BestQuality(const Shop& shop) {
+    int32_t best = 0;
+    for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
+        if (piece->IsFinished() && piece->Record().HasFlag(FurnitureType::InReports)) {
+            best = std::max(best, piece->Stat(FurnitureType::Quality));
+        }
+    }
+    return best;
+}
+
+}  // namespace
+
+FinalScore FinalScore::Compute(const Shop& shop) {
+    const Records& records = shop.records;
+    const auto isWon = [](const ContestRecord& contest) { return contest.state == 2; };
+    const auto isKnown = [](const CampaignRecord& campaign) {
+        return campaign.state != CampaignRecord::Locked;
+    };
+    const auto isGuest = [](const CharacterRecord& record) {
+        return record.HasFlag(CharacterRecord::Guest) && record.state == 1;
+    };
+    const Dish& best = *shop.dishes.Best();
+
+    FinalScore score;
+    score.values = {shop.accounts.Money(),
+                    shop.accounts.Points(),
+                    std::ranges::count_if(records.contests, isWon),
+                    static_cast<int64_t>(shop.dishes.Own().size()),
+                    std::ranges::count_if(records.campaigns, isKnown),
+                    0,
+                    BestQuality(shop),
+                    best.priceLevel + best.bonusLevel,
+                    std::ranges::count_if(records.characters, isGuest),
+                    shop.accounts.GuestsEntered(),
+                    0};
+    for (size_t row = 0; row < Total; row++) {
+        if (row == Sum) {
+            score.scores[Sum] = score.scores[Total];
+            continue;
+        }
+        score.scores[row] = Weights[row] * score.values[row] / 100;
+        score.scores[Total] += score.scores[row];
+    }
+    return score;
+}
+
+void FinalScore::Apply(Shop& shop, SaveIndex& index) const {
+    const bool isRecord = index.OfferBest(SaveIndex::Score, scores[Total], shop.words.shopName);
+    shop.events.PostEvent(isRecord ? RecordEvent : NoRecordEvent, GroupedNumber(scores[Total]));
+    shop.records.StoreDiscoveries();
+    shop.events.PostEvent(LessonsEvent);
+    if (!shop.events.EventSeen(GoesOnEvent)) {
+        shop.events.PostEvent(GoesOnEvent);
+    }
+}
+
+}  // namespace heron

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "game/characters/shop.h"
+
+namespace heron {
+
+// What the fifteen years were worth.
+struct FinalScore {
+    enum Row {
+        Money,
+        Points,
+        ContestsWon,
+        OwnDishes,
+        Campaigns,
+        Sum,  // of the rows before
+        BestThing,
+        BestDish,
+        GuestsKnown,
+        GuestsServed,
+        Total,  // of all
+        RowCount
+    };
+
+    std::array<int64_t, RowCount> values{};  // as counted
+    std::array<int64_t, RowCount> scores{};  // and what they are worth
+
+    static FinalScore Compute(const Shop& shop);
+
+    // Keeps the score for all later games, with what this one has found.
+    void Apply(Shop& shop, SaveIndex& index) const;
+};
+
+}  // namespace heron

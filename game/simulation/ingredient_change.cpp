@@ -1,0 +1,26 @@
+#include "game/simulation/ingredient_change.h"
+
+namespace heron {
+
+IngredientChange ChangeIngredient(Shop& shop, GrowthRecord& ingredient,
+                                  const std::function<void()>& change) {
+    IngredientChange result{ingredient.id, ingredient.stats, ingredient.likings, {}};
+    change();
+    for (const DishPtr& dish : shop.dishes.CollectModified()) {
+        result.dishes.push_back({dish, *dish});
+        shop.dishes.Refresh(*dish);
+    }
+    return result;
+}
+
+std::optional<IngredientChange> RaiseIngredient(Shop& shop, int32_t id) {
+    GrowthRecord& ingredient = shop.records.growth.at(id);
+    const int32_t cost = ingredient.NextLevelCost();
+    if (ingredient.state == 0 || cost < 0 || cost > shop.accounts.Points()) {
+        return std::nullopt;
+    }
+    shop.accounts.AddPoints(-cost);
+    return ChangeIngredient(shop, ingredient, [&] { ingredient.Raise(); });
+}
+
+}  // namespace heron

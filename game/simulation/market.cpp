@@ -1,0 +1,139 @@
+#include "game/simulation/market.h"
+
+#include <algorithm>
+
+#include "game/data/ingredient_rating.h"
+#include "game/simulation/menu_mode.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int BoughtEvent = 140;
+constexpr int SoldOutEvent = 141;
+constexpr int GoodCustomerEvent = 197;
+constexpr int BestCustomerEvent = 198;
+
+// Commands that open a window for the player. Nobody talks about a purchase when its own script
+// does.
+bool HasWindow(const Script& script) {
+    constexpr std::array<int32_t, 9> WithWindow = {2, 3, 4, 6, 9, 10, 12, 18, 30};
+    return std::ranges::any_of(script, [&](const std::vector<int32_t>& command) {
+        return std::ranges::find(WithWindow, command.at(0)) != WithWindow.end();
+    });
+}
+
+}  // namespace
+
+std::vector<int32_t> Market::ForSale() const {
+    std::vector<int32_t> ids;
+    for (const ItemRecord& item : shop.records.items) {
+        if (item.state == 1 && item.HasFlag(ItemRecord::InMarket) && item.limit != 0) {
+            ids.push_back(item.id);
+        }
+    }
+    return ids;
+}
+
+bool Market::Buy(int32_t id) {
+    ItemRecord& item = shop.records.items.at(id);
+    if (item.state != 1 || !item.HasFlag(ItemRecord::InMarket) || item.limit == 0 ||
+        !shop.accounts.CanAfford(item.price)) {
+        return false;
+    }
+    shop.accounts.Spend(item.price, Account::Market);
+    item.uses++;
+    item.limit -= item.limit > 0 ? 1 : 0;
+    GiveBought(item);
+    item.RaisePrice();
+    if (!item.buyCommands.empty()) {
+        shop.events.PostScript(ScriptCode(ScriptKind::ItemBuy, id), item.name);
+    }
+    PostPurchase(item);
+    return true;
+}
+
+void Market::GiveBought(ItemRecord& item) const {
+    item.amount += item.HasFlag(ItemRecord::Kept) ? 1 : 0;
+    if (item.kind == ItemRecord::Ingredient) {
+        GrowthRecord& ingredient = shop.records.growth.at(item.givenId);
+        if (ingredient.state == 0) {
+            OpenMenu(shop.notices, MenuMode::NewIngredient, {item.givenId});
+        }
+        shop.records.SetState(ingredient, 1);
+    } else if (item.kind == ItemRecord::Furniture) {
+        FurnitureType& type = shop.records.Furniture(item.givenId);
+        if (type.state == 0) {
+            OpenMenu(shop.notices, MenuMode::NewThing, {item.givenId, 0});
+        }
+        shop.records.SetState(type, 1);
+        type.spareCount++;
+    }
+}
+
+void Market::PostPurchase(const ItemRecord& item) const {
+    int32_t bought = 0;
+    for (const ItemRecord& other : shop.records.items) {
+        bought += other.uses;
+    }
+    const auto isNew = [this](int event) { return !shop.events.EventSeen(event); };
+    if (ForSale().empty()) {
+        shop.events.PostEvent(SoldOutEvent);
+    } else if (!HasWindow(item.buyCommands)) {
+        const bool isGood = bought >= 55 && isNew(GoodCustomerEvent);
+        const bool isBest = !isGood && bought >= 150 && isNew(BestCustomerEvent);
+        shop.events.PostEvent(isGood   ? GoodCustomerEvent
+                              : isBest ? BestCustomerEvent
+                                       : BoughtEvent);
+    }
+}
+
+// ---- Using goods ----
+
+void Market::TakeOne(ItemRecord& item) const {
+    item.amount--;
+    if (!item.useCommands.empty()) {
+        shop.events.PostScript(ScriptCode(ScriptKind::ItemUse, item.id), item.name);
+    }
+}
+
+std::optional<Market::UseOnFood> Market::UseOnIngredient(int32_t id, int32_t ingredientId) {
+    ItemRecord& item = shop.records.items.at(id);
+    GrowthRecord& ingredient = shop.records.growth.at(ingredientId);
+    if (item.amount <= 0 || item.useOn != 1 || ingredient.state == 0 ||
+        ingredient.HasFlag(GrowthRecord::NoItems)) {
+        return std::nullopt;
+    }
+    const ItemResult result = RateItem(ingredient, item);
+    TakeOne(item);
+    item.usesOnDishes++;
+    ingredient.itemUses.Add(id);
+    return UseOnFood{result.grade, ChangeIngredient(shop, ingredient, [&] {
+                         ingredient.stats = result.stats;
+                         ingredient.likings = result.likings;
+                     })};
+}
+
+std::optional<Market::UseOnFurniture> Market::UseOnThing(int32_t id, int32_t furnitureType) {
+    ItemRecord& item = shop.records.items.at(id);
+    FurnitureType& type = shop.records.Furniture(furnitureType);
+    if (item.amount <= 0 || item.useOn != 1 || !type.HasFlag(FurnitureType::TakesItems)) {
+        return std::nullopt;
+    }
+    const UseOnFurniture before{type.statGains};
+    for (const ItemRecord::Effect& effect : item.EffectsOnThing(furnitureType)) {
+        int32_t amount = effect.amount;
+        for (int32_t i = 0;
+             i < type.itemUses.counts.at(id) && !item.HasFlag(ItemRecord::KeepsEffect); i++) {
+            amount = amount * 75 / 100;
+        }
+        int32_t& gain = type.statGains.at(effect.what);
+        gain = std::min(gain + amount, std::max(gain, type.stats[effect.what][1]));
+    }
+    TakeOne(item);
+    item.usesOnThings++;
+    type.itemUses.Add(id);
+    return before;
+}
+
+}  // namespace heron

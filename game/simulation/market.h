@@ -1,0 +1,53 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "game/simulation/ingredient_change.h"
+
+namespace heron {
+
+// The market: what it sells this month, what the player buys there, and what he does with it.
+class Market {
+  public:
+    explicit Market(Shop& allParts) : shop(allParts) {}
+
+    // New goods come with a new month, as each item's rule says; what has been missing for long
+    // comes the surer.
+    void Restock(const TimeStep& step);
+
+    std::vector<int32_t> ForSale() const;  // items, by id
+    // False, and nothing happens, when it is not for sale or too dear.
+    bool Buy(int32_t item);
+
+    // Goods that the player holds make an ingredient or a type of furniture better. None when he
+    // has none left or they cannot be used on it.
+    struct UseOnFood {
+        int32_t grade = 0;  // ItemResult::Grade
+        IngredientChange change;
+    };
+    std::optional<UseOnFood> UseOnIngredient(int32_t item, int32_t ingredient);
+    struct UseOnFurniture {
+        std::array<int32_t, FurnitureType::StatCount> gainsBefore{};
+    };
+    std::optional<UseOnFurniture> UseOnThing(int32_t item, int32_t furnitureType);
+
+  private:
+    using Items = std::vector<ItemRecord*>;
+
+    bool TakesPart(const ItemRecord& item) const;
+    int32_t DrawAmount(const ItemRecord& item) const;
+    bool DrawChance(const ItemRecord& item) const;
+    void Deliver(const Items& usual) const;
+    void HelpDryItem() const;
+    void DeliverFurniture(const Items& usual) const;
+    void DeliverTogether(const Items& seasonal) const;
+    void CountDryMonths() const;
+    void GiveBought(ItemRecord& item) const;
+    void PostPurchase(const ItemRecord& item) const;
+    void TakeOne(ItemRecord& item) const;
+
+    Shop& shop;
+};
+
+}  // namespace heron

@@ -1,0 +1,78 @@
+#include "game/simulation/review.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "game/characters/map_grid.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t MostPoints = 500;
+
+int32_t Scale(int32_t value, int32_t best) {
+    return std::clamp(value * MostPoints / best, 0, MostPoints);
+}
+
+int32_t ScoreOf(const Dish& dish) {
+    // Platters take more points than others, trays fewer.
+    constexpr std::array<int32_t, ContainerCount> Percent = {150, 100, 50, 100, 100};
+    int32_t points = 0;
+    for (int value = 0; value < DishValueCount; value++) {
+        points += dish.TotalPoints(value);
+    }
+    return Scale(points * 100 / Percent.at(dish.container), 5000);
+}
+
+int32_t ScoreOf(const FurnitureType& type) {
+    return Scale((20 * type.rank + 80) * type.StatTotal(FurnitureType::Quality) / 100, 250);
+}
+
+int32_t ScoreOf(const CharacterRecord& employee) {
+    return Scale(std::reduce(employee.skills.begin() + 1, employee.skills.end()), 350);
+}
+
+}  // namespace
+
+Review Review::Hold(const Shop& shop, const std::vector<int32_t>& employees) {
+    Review review;
+    for (const DishPtr& dish : shop.dishes.All()) {
+        review.rows[Dishes].push_back({dish->id, dish->name, ScoreOf(*dish)});
+    }
+    for (const std::optional<FurnitureType>& type : shop.records.furniture) {
+        if (type && type->HasFlag(FurnitureType::ForGuests) &&
+            std::ranges::any_of(shop.map.FacilitiesOfKind(type->id), &Facility::IsFinished)) {
+            review.rows[Amusements].push_back({type->id, type->name, ScoreOf(*type)});
+        }
+    }
+    for (const int32_t character : employees) {
+        const CharacterRecord& record = shop.records.characters.at(character);
+        review.rows[Staff].push_back({character, record.name, ScoreOf(record)});
+    }
+    review.rows[Fame].push_back(
+        {0, shop.words.shopName, Scale(shop.words[StateWord::RatingShown], 350)});
+    for (std::vector<Entry>& row : review.rows) {
+        std::ranges::stable_sort(row, std::greater<>(), &Entry::score);
+    }
+    return review;
+}
+
+int32_t Review::Score(Row row) const {
+    return rows[row].empty() ? 0 : rows[row][0].score;
+}
+
+int32_t Review::Total() const {
+    return Score(Dishes) + Score(Amusements) + Score(Staff) + Score(Fame);
+}
+
+int32_t Review::Place() const {
+    return PlaceOf(Total());
+}
+
+int32_t Review::PlaceOf(int32_t total) {
+    constexpr std::array<int32_t, 7> From = {0, 300, 600, 900, 1200, 1600, 2000};
+    return 7 - std::max(0, IndexOfThreshold(From, total));
+}
+
+}  // namespace heron

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "game/characters/shop.h"
+
+namespace heron {
+
+// How the shop stands among those of the town, looked at twice a year.
+struct Review {
+    enum Row { Dishes, Amusements, Staff, Fame, RowCount };
+
+    struct Entry {
+        int32_t id;  // dish, furniture type or employee
+        std::string name;
+        int32_t score;  // 0 to 500
+    };
+    std::array<std::vector<Entry>, RowCount> rows;  // best first
+
+    int32_t Score(Row row) const;  // that of its best entry
+    int32_t Total() const;
+    int32_t Place() const;  // 1 to 7
+
+    static int32_t PlaceOf(int32_t total);
+    static Review Hold(const Shop& shop, const std::vector<int32_t>& employees);
+};
+
+}  // namespace heron

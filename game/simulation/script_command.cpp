@@ -1,0 +1,346 @@
+#include "game/simulation/script_command.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "game/characters/map_grid.h"
+#include "game/data/shop_text.h"
+#include "game/simulation/menu_mode.h"
+#include "game/simulation/scripts.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int GiftEvent = 142;
+constexpr int LevelCapEvent = 181;
+
+using Command = const ScriptCommand&;
+
+Account AccountOf(int32_t kind) {
+    if (kind < 0 || kind >= AccountCount) {
+        throw std::invalid_argument("there is no account " + std::to_string(kind));
+    }
+    return static_cast<Account>(kind);
+}
+
+// Everything behind the code is about the window.
+bool OpenWindow(Command command, MenuMode mode) {
+    OpenMenu(command.shop.notices, mode, {command.words.begin() + 1, command.words.end()},
+             command.call.text);
+    return true;
+}
+
+// ---- Money, points, counters ----
+
+void Book(Command command, int32_t amount, Account account) {
+    if (amount < 0) {
+        command.shop.accounts.Spend(-static_cast<int64_t>(amount), account);
+    } else {
+        command.shop.accounts.AddMoney(amount, account);
+    }
+}
+
+bool Money(Command command) {
+    Book(command, command.Get(1), AccountOf(command.Get(2, static_cast<int32_t>(Account::Other))));
+    return false;
+}
+
+bool Bookings(Command command) {
+    for (size_t i = 1; i + 1 < command.words.size(); i += 2) {
+        Book(command, command.Get(i), AccountOf(command.Get(i + 1)));
+    }
+    return false;
+}
+
+bool Points(Command command) {
+    command.shop.accounts.AddPoints(command.Get(1));
+    return false;
+}
+
+bool FeaturesOn(Command command) {
+    command.shop.events.SetFeature(command.Get(1));
+    return false;
+}
+
+bool FeaturesOff(Command command) {
+    command.shop.events.ClearFeature(command.Get(1));
+    return false;
+}
+
+bool Land(Command command) {
+    int32_t& plots = command.shop.words[StateWord::Plots];
+    plots = std::max(0, plots + command.Get(1));
+    return false;
+}
+
+template <StateWord Word>
+bool Count(Command command) {
+    command.shop.words[Word] += command.Get(1);
+    return false;
+}
+
+bool RaiseLevelCap(Command command) {
+    constexpr int32_t Highest = 9;
+    int32_t& cap = command.shop.words[StateWord::LevelCap];
+    const int32_t before = cap;
+    cap = std::min(Highest, cap + command.Get(1));
+    // People see levels counted from 1.
+    command.shop.events.PostEvent(
+        LevelCapEvent, JoinValues({std::to_string(before + 1), std::to_string(cap + 1)}));
+    return false;
+}
+
+bool RememberEnd(Command command) {
+    command.index[IndexWord::EverFinished] = 1;
+    return false;
+}
+
+// ---- Words and pictures ----
+
+bool PostEvent(Command command) {
+    command.shop.events.PostEvent(command.Get(1), command.call.text, command.call.parameters);
+    return false;
+}
+
+template <MenuMode Mode>
+bool Show(Command command) {
+    return OpenWindow(command, Mode);
+}
+
+bool SayOwnLines(Command command) {
+    const RecordMessage* lines = Scripts::OwnLinesOf(command.shop.records, command.call.code);
+    if (lines == nullptr || lines->IsEmpty()) {
+        throw std::invalid_argument("the record has no lines of its own");
+    }
+    std::vector<int32_t> about = {OwnLines, command.call.code};
+    about.insert(about.end(), command.words.begin() + 1, command.words.end());
+    OpenMenu(command.shop.notices, MenuMode::Conversation, std::move(about), command.call.text);
+    return true;
+}
+
+bool OfferHelp(Command command) {
+    const std::vector<int32_t>& staff = command.employees.List();
+    if (command.Get(1) == 1 && !staff.empty()) {
+        const CharacterRecord& first = command.shop.records.characters[staff[0]];
+        command.shop.notices.ShowFloatingText(Notices::General,
+                                              PackText("{0} is ready to help.", {first.name}));
+    }
+    return false;
+}
+
+// ---- Goods, ingredients, things ----
+
+bool UnlockIngredient(Command command, int32_t id) {
+    OpenMenu(command.shop.notices, MenuMode::NewIngredient, {id});
+    command.shop.records.SetState(command.shop.records.growth.at(id), 1);
+    return true;
+}
+
+// `quietly` says nothing when further pieces come.
+bool GivePieces(Command command, int32_t id, int32_t count, bool quietly) {
+    FurnitureType& type = command.shop.records.Furniture(id);
+    const bool isNew = type.state == 0;
+    type.spareCount = std::max(0, type.spareCount + count);
+    command.shop.records.SetState(type, 1);
+    const bool tells = isNew || (type.HasFlag(FurnitureType::Counted) && !quietly);
+    if (tells) {
+        OpenMenu(command.shop.notices, MenuMode::NewThing, {id, isNew ? 0 : 1});
+    }
+    return tells;
+}
+
+bool GiveItem(Command command) {
+    ItemRecord& item = command.shop.records.items[command.Get(1)];
+    const int32_t count = command.Get(2, 1);
+    if (item.IsLocked()) {
+        command.shop.records.Unlock(item);
+    }
+    const std::string number = std::to_string(count);
+    if (command.Get(3) == 1) {
+        command.shop.events.PostEvent(GiftEvent, JoinValues({item.name, number}));
+    }
+    if (item.kind == ItemRecord::Furniture) {
+        return GivePieces(command, item.givenId, count, true);
+    }
+    if (item.kind == ItemRecord::Ingredient) {
+        return UnlockIngredient(command, item.givenId);
+    }
+    item.amount = std::max(0, item.amount + count);
+    if (command.Get(3) != 1) {
+        command.shop.notices.ShowFloatingText(Notices::General,
+                                              PackText("{0}: {1} more", {item.name, number}));
+    }
+    return false;
+}
+
+bool GiveIngredient(Command command) {
+    UnlockIngredient(command, command.Get(1));
+    return false;
+}
+
+bool GiveFurniture(Command command) {
+    return GivePieces(command, command.Get(1), command.Get(2, 1), command.Get(3) == 2);
+}
+
+bool GiveContainer(Command command) {
+    OpenMenu(command.shop.notices, MenuMode::NewContainer, {command.Get(1)});
+    command.shop.records.SetState(command.shop.records.containers[command.Get(1)], 1);
+    return false;
+}
+
+bool GiveDish(Command command) {
+    command.shop.dishes.Unlock(command.shop.records.arrangements[command.Get(1)],
+                               command.Get(2, 1) == 1);
+    return false;
+}
+
+bool AddPlace(Command command) {
+    const int32_t row = command.Get(2);
+    if (row != 0 && row != 1) {
+        throw std::invalid_argument("a container has no row " + std::to_string(row));
+    }
+    command.shop.records.containers[command.Get(1)].AddPlace(row);
+    return false;
+}
+
+bool AddHousePlaces(Command command) {
+    command.shop.dishes.AddHousePlaces(command.Get(1));
+    return false;
+}
+
+bool BringToMarket(Command command) {
+    ItemRecord& item = command.shop.records.items[command.Get(1)];
+    if (item.limit != -1) {
+        item.limit = std::max(0, item.limit + command.Get(2));
+    }
+    if (item.IsLocked()) {
+        command.shop.records.Unlock(item);
+    }
+    return false;
+}
+
+// ---- People ----
+
+// A new guest comes at once, or in the morning when the shop is about to close.
+bool WelcomePerson(Command command) {
+    constexpr int32_t Soon = 180;
+    constexpr int32_t Morning = 11 * 3600;
+    const GameCalendar& calendar = command.shop.calendar;
+    const int32_t id = command.Get(1);
+    CharacterRecord& record = command.shop.records.characters[id];
+    command.shop.records.SetState(record, 1);
+    if (!record.HasFlag(CharacterRecord::Guest)) {
+        return false;
+    }
+    const int32_t hour = calendar.GetSeasonHour();
+    const bool isOpen = hour >= 11 && hour <= 65;
+    command.arrivals.Announce(
+        id, isOpen ? (calendar.GetClockTime() + Soon) % GameCalendar::SecondsPerDay : Morning);
+    OpenMenu(command.shop.notices, MenuMode::NewGuest, {id});
+    return true;
+}
+
+bool BringBackLent(Command command) {
+    for (const int32_t character : command.employees.Lent()) {
+        const CharacterRecord& record = command.shop.records.characters[character];
+        std::vector<int32_t> about = {character};
+        about.insert(about.end(), record.skills.begin(), record.skills.end());
+        about.push_back(record.wage);
+        command.employees.BringBack(character);
+        OpenMenu(command.shop.notices, MenuMode::StaffUp, std::move(about));
+    }
+    return false;
+}
+
+bool ShowApplicants(Command command) {
+    const bool isCampaign = ScriptKindOf(command.call.code) == ScriptKind::CampaignEnd;
+    const int32_t more = isCampaign ? command.shop.random.NextInt(2) : 0;
+    std::vector<int32_t> people =
+        command.employees.PickCandidates(command.Get(1), command.Get(2) + more);
+    if (people.empty()) {
+        return false;
+    }
+    OpenMenu(command.shop.notices, MenuMode::Applicants, std::move(people));
+    return true;
+}
+
+bool TeachPartTimer(Command command) {
+    CharacterRecord& record = command.shop.records.characters[Employees::PartTimer];
+    record.level = std::min(record.level + 1, 9);
+    record.skills[CharacterRecord::Cooking] = command.Get(1);
+    return false;
+}
+
+// ---- Campaigns ----
+
+bool OfferCampaign(Command command) {
+    CampaignRecord& campaign = command.shop.records.campaigns[command.Get(1)];
+    if (campaign.state == CampaignRecord::Locked) {
+        command.shop.records.Offer(campaign, command.Get(2, 1) == 1);
+    }
+    return false;
+}
+
+bool RestCampaign(Command command) {
+    CampaignRecord& campaign = command.shop.records.campaigns[command.Get(1)];
+    const bool comesAgain = campaign.runLimit == -1 || campaign.runs < campaign.runLimit;
+    command.shop.records.SetState(campaign, CampaignRecord::Resting);
+    campaign.ticksRested = 0;
+    if (campaign.restWeeks == 0 && comesAgain) {
+        command.shop.records.SetState(campaign, CampaignRecord::Offered);
+    }
+    return false;
+}
+
+// Waiting is the business of whoever runs the whole script.
+bool Nothing(Command) {
+    return false;
+}
+
+constexpr std::array<bool (*)(Command), 36> Commands = {
+    Money,
+    PostEvent,
+    Show<MenuMode::Conversation>,
+    Show<MenuMode::Message>,
+    Show<MenuMode::PagedText>,
+    Nothing,  // 5
+    Show<MenuMode::PicturePages>,
+    FeaturesOn,
+    FeaturesOff,
+    GiveItem,
+    WelcomePerson,  // 10
+    GiveIngredient,
+    GiveFurniture,
+    GiveContainer,
+    Land,
+    GiveDish,  // 15
+    OfferCampaign,
+    BringBackLent,
+    ShowApplicants,
+    Count<StateWord::SeasonWins>,
+    Count<StateWord::StaffLimit>,  // 20
+    RaiseLevelCap,
+    BringToMarket,
+    Count<StateWord::RestockSpread>,
+    Count<StateWord::Spare33>,
+    Points,  // 25
+    Count<StateWord::GuestsDrawn>,
+    AddPlace,
+    AddHousePlaces,
+    Count<StateWord::Spare80>,
+    SayOwnLines,  // 30
+    OfferHelp,
+    RestCampaign,
+    RememberEnd,
+    TeachPartTimer,
+    Bookings,  // 35
+};
+
+}  // namespace
+
+bool ScriptCommand::Run() const {
+    return Commands.at(words.at(0))(*this);
+}
+
+}  // namespace heron

@@ -1,0 +1,184 @@
+#include <algorithm>
+#include <optional>
+
+#include "game/characters/map_grid.h"
+#include "game/characters/rating.h"
+#include "game/data/script_forms.h"
+#include "game/simulation/scripts.h"
+
+namespace heron {
+
+namespace {
+
+// A condition {1 to turn it round, kind, arguments..., lowest, highest}, with what it may ask.
+struct Question {
+    const std::vector<int32_t>& words;
+    const Shop& shop;
+    const Employees& employees;
+
+    int32_t Argument() const { return words.at(2); }
+    const Records& AllRecords() const { return shop.records; }
+};
+
+// The value that lies between the bounds; none when the condition does not hold whatever they are.
+using Value = std::optional<int64_t>;
+
+Value HoldsIf(bool condition) {
+    return condition ? Value(0) : std::nullopt;
+}
+
+Value Never(const Question&) {
+    return std::nullopt;
+}
+Value Money(const Question& question) {
+    return question.shop.accounts.Money();
+}
+Value HasFeature(const Question& question) {
+    return HoldsIf(question.shop.events.HasFeature(question.Argument()));
+}
+
+template <StateWord Word, int32_t First = 0>
+Value WordValue(const Question& question) {
+    return question.shop.words[Word] + First;
+}
+
+Value Hour(const Question& question) {
+    return question.shop.calendar.GetClockTime() / 3600 + 1;
+}
+Value Minute(const Question& question) {
+    return question.shop.calendar.GetClockTime() % 3600 / 60;
+}
+Value Season(const Question& question) {
+    return question.shop.calendar.GetSeason();
+}
+
+Value PersonIsHere(const Question& question) {
+    return HoldsIf(question.AllRecords().characters.at(question.Argument()).state == 1);
+}
+Value Visits(const Question& question) {
+    return question.AllRecords().characters.at(question.Argument()).visits;
+}
+Value AllVisits(const Question& question) {
+    int64_t sum = 0;
+    for (const CharacterRecord& record : question.AllRecords().characters) {
+        const bool isGuest = record.state == 1 && record.HasFlag(CharacterRecord::Guest);
+        sum += isGuest ? record.visits : 0;
+    }
+    return sum;
+}
+Value StaffLevel(const Question& question) {
+    int32_t highest = 1;
+    for (const int32_t character : question.employees.List()) {
+        highest = std::max(highest, question.AllRecords().characters[character].level + 1);
+    }
+    return highest;
+}
+
+// With bounds it is about how many there are, else only whether it can be built.
+Value Furniture(const Question& question) {
+    const FurnitureType& type = question.AllRecords().Furniture(question.Argument());
+    if (question.words.size() < 4) {
+        return HoldsIf(type.state == 1);
+    }
+    if (!type.HasFlag(FurnitureType::Counted)) {
+        return type.state == 1 ? 1 : 0;
+    }
+    const size_t placed = question.shop.map.FacilitiesOfKind(type.id).size();
+    return type.spareCount + static_cast<int64_t>(placed);
+}
+Value BestQuality(const Question& question) {
+    int32_t best = 0;
+    for (const std::shared_ptr<Facility>& piece : question.shop.map.PlacedObjects()) {
+        best = std::max(best, piece->Stat(FurnitureType::Quality));
+    }
+    return best / 100;
+}
+
+Value ShopLevel(const Question& question) {
+    return GameTables::ShopLevelOf(question.shop.words[StateWord::RatingShown]);
+}
+Value ShopRating(const Question& question) {
+    return question.shop.rating.ComputeRating();
+}
+
+Value CampaignRests(const Question& question) {
+    return HoldsIf(question.AllRecords().campaigns.at(question.Argument()).state ==
+                   CampaignRecord::Resting);
+}
+Value CampaignRuns(const Question& question) {
+    return question.AllRecords().campaigns.at(question.Argument()).runs;
+}
+Value AllCampaignRuns(const Question& question) {
+    int64_t sum = 0;
+    for (const CampaignRecord& campaign : question.AllRecords().campaigns) {
+        sum += campaign.runs;
+    }
+    return sum;
+}
+Value ContestIsWon(const Question& question) {
+    return HoldsIf(question.AllRecords().contests.at(question.Argument()).state == 2);
+}
+Value DishCount(const Question& question) {
+    return static_cast<int64_t>(question.shop.dishes.All().size());
+}
+
+struct Kind {
+    Value (*value)(const Question& question);
+    size_t bounds = 2;  // where they begin
+};
+
+constexpr std::array<Kind, 23> Kinds = {{
+    {Never},
+    {Money},
+    {HasFeature, 3},
+    {WordValue<StateWord::Year, 1>},
+    {WordValue<StateWord::Month, 1>},
+    {WordValue<StateWord::Week, 1>},  // 5
+    {Hour},
+    {Minute},
+    {PersonIsHere, 3},
+    {Visits, 3},
+    {WordValue<StateWord::Plots>},  // 10
+    {Furniture, 3},
+    {ShopLevel},
+    {Season},
+    {CampaignRests, 3},
+    {ShopRating},  // 15
+    {AllVisits},
+    {CampaignRuns, 3},
+    {StaffLevel},
+    {ContestIsWon, 3},
+    {BestQuality},  // 20
+    {DishCount},
+    {AllCampaignRuns},
+}};
+
+}  // namespace
+
+bool Scripts::CheckConditions(const Script& conditions) const {
+    return std::ranges::all_of(conditions, [this](const std::vector<int32_t>& condition) {
+        return CheckCondition(condition);
+    });
+}
+
+bool Scripts::CheckCondition(const std::vector<int32_t>& condition) const {
+    const ScriptForm* form = condition.size() < 2 ? nullptr : FormOfCondition(condition[1]);
+    if (form == nullptr) {
+        return false;
+    }
+    const Kind& kind = Kinds[condition[1]];
+    const bool hasArgument = kind.bounds == 3;
+    if (hasArgument && (condition.size() < 3 ||
+                        (form->first && !shop.records.HasRow(*form->first, condition[2])))) {
+        return false;
+    }
+    const Value value = kind.value({condition, shop, employees});
+    const auto bound = [&](size_t number, int64_t otherwise) {
+        const size_t place = kind.bounds + number;
+        return place < condition.size() ? condition[place] : otherwise;
+    };
+    const bool holds = value && *value >= bound(0, *value) && *value <= bound(1, *value);
+    return holds != (condition[0] == 1);
+}
+
+}  // namespace heron

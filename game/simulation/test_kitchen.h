@@ -1,0 +1,99 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "game/simulation/development.h"
+#include "game/simulation/employees.h"
+
+namespace heron {
+
+// The dish that is being invented. Employees work on it in the test kitchen, by day; what they find
+// rises as sparks and makes the dish better. The player is asked three times: for points, for
+// further ingredients, and for the dish's name.
+class TestKitchen {
+  public:
+    TestKitchen(Shop& allParts, Employees& shopStaff) : shop(allParts), employees(shopStaff) {}
+
+    void Reset();
+
+    // ---- The player begins ----
+
+    // Whether a dish can be begun now. If not, an event tells why.
+    bool TryOpenEventEntry();
+    size_t MostDevelopers() const;                                 // one more for each note desk
+    int32_t PriceOf(int32_t container, int32_t ingredient) const;  // -1 = does not go into it
+    // False, and nothing happens, when something is missing; an event or the price tells what.
+    bool Start(int32_t container, int32_t ingredient, const std::vector<int32_t>& developers);
+
+    // ---- It goes on by itself ----
+
+    // Whoever has lost his place leaves the development, and with the last one it ends.
+    void DropLostDevelopers();
+    void Tick();
+
+    const DishPtr& InWork() const { return dish; }       // none when nothing is being invented
+    int32_t ProgressPercent() const;                     // 0 to 99
+    const DishValues& Points() const { return points; }  // found so far
+    const std::vector<int32_t>& Developers() const { return developers; }
+
+    // ---- The player is asked ----
+
+    // Points that he puts in, once.
+    std::optional<Development> Invest(int32_t amount);
+
+    // Further ingredients for free places. All are paid at once; with none the dish is soon ready.
+    struct Addition {
+        int32_t row = 0;
+        int32_t cell = 0;
+        int32_t ingredient = -1;
+    };
+    int32_t PriceOf(const std::vector<Addition>& additions) const;
+    bool AddIngredients(const std::vector<Addition>& additions);
+
+    // The dish as it will be on the menu, and the name that its ingredients suggest.
+    DishPtr FinishedDish() const;
+    std::string ProposeName(const Dish& finished) const;
+    // Puts it on the menu. When that is full another dish has to go; else false, and nothing
+    // happens.
+    bool Keep(const std::string& name, const DishPtr& replaced = nullptr);
+    void ClearAltWorkplaces();  // ends the development; the dish is gone unless it was kept
+
+    std::vector<SavedSection> Sections();
+
+  private:
+    enum Stage : int32_t { Beginning, Invested, Complete };
+
+    struct Spark {
+        int32_t value = 0;
+        int32_t amount = 0;
+        int32_t wait = 0;  // ticks
+    };
+
+    bool CanUse(int32_t container, int32_t ingredient) const;
+    Facility* FindKitchen() const;
+    void SetInventing(bool value);
+    int32_t BestDeveloper() const;
+    const GrowthRecord::Variant* VariantOf(const Addition& addition) const;
+    int32_t ShareOf(const Addition& addition);
+    void PutIn(int32_t row, int32_t cell, int32_t ingredient, int32_t share);
+    void AddSpark(int32_t value, int32_t amount);
+    void StepSparks();
+    bool IsReady() const;
+    void Fields(FieldStream& fields);
+
+    Shop& shop;
+    Employees& employees;
+
+    DishPtr dish;
+    std::vector<int32_t> developers;  // characters
+    std::vector<Spark> sparks;        // still to come
+    DishValues points{};
+    DishValues showTicks{};  // since a value has grown
+    int32_t stage = Beginning;
+    int32_t invested = 0;
+    int32_t workDone = 0;  // ticks
+    int32_t workNeeded = 0;
+};
+
+}  // namespace heron

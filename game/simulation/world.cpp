@@ -1,0 +1,246 @@
+#include "game/simulation/world.h"
+
+#include <algorithm>
+
+#include "framework/core/byte_writer.h"
+#include "game/simulation/final_score.h"
+#include "game/simulation/menu_mode.h"
+
+namespace heron {
+
+World::World(std::shared_ptr<const RecordTables> tables, StartMap firstMap)
+    : records(std::move(tables), words, events, notices, calendar, index),
+      startMap(std::move(firstMap)) {
+    records.checkConditions = [this](const Script& conditions) {
+        return scripts.CheckConditions(conditions);
+    };
+    people.isEmployed = [this](int32_t character) { return employees.IsEmployed(character); };
+}
+
+void World::NewGame(int32_t slot, const std::string& shopName) {
+    index[IndexWord::LastSlot] = slot;
+    index.Write();
+
+    words.Reset();
+    words.shopName = shopName;
+    calendar.Reset();
+    events.Reset();
+    notices.Reset();
+    accounts.Reset();
+    people.Reset();
+    employees.Reset();
+    arrivals.Reset();
+    testKitchen.Reset();
+    contests.Reset();
+    campaigns.Reset();
+    scripts.Reset();
+
+    records.Reset();
+    records.ApplyDiscoveries();
+    dishes.Reset();
+    map.Begin(startMap);
+    employees.ServeStations();
+
+    for (const Facility* door : map.FacilitiesOfKind(FurnitureType::Door)) {
+        const IntPoint corner = CellToPixel(door->anchor);
+        words[StateWord::ViewX] = corner.x - 90;
+        words[StateWord::ViewY] = corner.y - 80;
+        break;
+    }
+    dishes.UpdateBest();
+    words[StateWord::RatingShown] = rating.ComputeRating();
+    words[StateWord::Detailed] = 1;
+}
+
+// Scripts that a step has posted run before the next step.
+template <class Work>
+void World::Do(Work work) {
+    work();
+    dishes.Update();
+    scripts.RunPosted();
+}
+
+void World::Tick() {
+    if (isUnattended) {
+        CloseWindows();
+    }
+    if (notices.HasRequest()) {
+        return;
+    }
+    Do([&] { testKitchen.DropLostDevelopers(); });
+    Do([&] { contests.SettleResult(); });
+    notices.UpdateEffects();
+    notices.AgeNotices();
+    Do([&] { employees.WelcomeNightVisitor(index); });
+    dishes.UpdatePrices();
+    dishes.AgeNewDishes();
+    map.BeginTick();
+    Do([&] { arrivals.StepWalkIns(); });
+    Do([&] { scripts.ShowNews(); });
+    Do([&] { scripts.StepWaiting(); });
+
+    const int32_t ticks = businessDay.TicksOfStep();
+    Do([&] { AdvanceTime(ticks); });
+    if (EndGame(ticks) || notices.HasRequest()) {
+        return;
+    }
+
+    map.RemindOfWorkers();
+    Do([&] { contests.BeginContest(); });
+    if (notices.HasRequest()) {
+        return;
+    }
+    Do([&] { testKitchen.Tick(); });
+    Do([&] { people.StepPersons(); });
+    map.lanes.Tick();
+    people.StepOrders();
+    Do([&] { map.TickPieces(people.WalkersAtDoors()); });
+    Do([&] { employees.ServeStations(); });
+    calendar.CountCycle();
+    people.OfferSeat();
+    Do([&] { map.UpdateFacilityTiers(); });
+    notices.TickFloatingTexts();
+
+    dishes.UpdateBest();
+    words[StateWord::RatingShown] = rating.ComputeRating();
+}
+
+void World::AdvanceTime(int32_t ticks) {
+    constexpr int32_t Hour = 3600;
+    const int32_t phase = words[StateWord::Phase];
+    const TimeStep step = calendar.Advance(ticks);
+    accounts.CheckLowMoney();
+    if (phase == Open && step.HourChanged()) {
+        records.CountHoursAway();
+    }
+    map.ApplyDaylight();
+    if (step.MonthChanged()) {
+        map.UpdateSeason();
+    }
+    if (step.PassedSeasonTime(70 * Hour)) {
+        people.CallLastOrders();
+    }
+    if (step.PassedClock(11 * Hour)) {
+        arrivals.OnLateMorning();
+    }
+    contests.RemindOfContests(step);
+    accounts.CloseBooks(step);
+    contests.CountMonths(step);
+    if (phase == Closing || phase == Closed) {
+        accounts.SettleDay();
+    }
+    arrivals.SendAnnounced(step);
+    market.Restock(step);
+    contests.HoldReview(step);
+    campaigns.Advance(step);
+    for (const Campaigns::End& end : campaigns.TakeEnded()) {
+        constexpr int32_t Delay = 50;
+        scripts.ScheduleScript(ScriptCode(ScriptKind::CampaignEnd, end.campaign), end.text, Delay);
+    }
+    businessDay.PayMonthlyCosts(step, employees.List());
+    businessDay.Advance(step);
+    if (step.HalfWeekPassed()) {
+        map.MarkUnreachable();
+    }
+    CheckUnlocks(step, phase);
+}
+
+void World::CheckUnlocks(const TimeStep& step, int32_t phaseBefore) {
+    const bool nightBegins = words[StateWord::Phase] == Closed && phaseBefore != Closed;
+    const std::array<std::pair<bool, CheckTime>, 5> times = {{
+        {step.HourChanged(), CheckTime::EachHour},
+        {step.WeekChanged(), CheckTime::EachWeek},
+        {step.MonthChanged(), CheckTime::EachMonth},
+        {step.SeasonChanged(), CheckTime::EachSeason},
+        {nightBegins, CheckTime::AtNight},
+    }};
+    for (const auto& [hasCome, time] : times) {
+        if (hasCome) {
+            scripts.CheckUnlocks(time);
+        }
+    }
+}
+
+bool World::EndGame(int32_t ticks) {
+    if (!calendar.EndsWithin(ticks)) {
+        return false;
+    }
+    calendar.FinishGame();
+    scripts.RunPosted();
+    OpenMenu(notices, MenuMode::FinalScore);
+    return true;
+}
+
+// ---- Saving ----
+
+std::vector<SavedSection> World::Sections() {
+    std::vector<SavedSection> all;
+    const auto collect = [&](auto&... parts) {
+        const auto add = [&](std::vector<SavedSection> sections) {
+            std::ranges::move(sections, std::back_inserter(all));
+        };
+        (add(parts.Sections()), ...);
+    };
+    collect(notices, accounts, records, dishes, map, people, employees, arrivals, testKitchen,
+            scripts);
+    return all;
+}
+
+DataTable World::Pack() {
+    // Those that name dishes come before the dishes.
+    constexpr std::array<int32_t, 26> Order = {6,  2,  1,  3,  0,  16, 4,  5,  7,  10, 8,  11, 12,
+                                               14, 17, 18, 15, 25, 26, 20, 24, 21, 22, 13, 23, 27};
+    DataTable table = MakeSaveTemplate();
+    table.ints = words.values;
+    table.children[0].ints = events.counts;
+    table.longs = accounts.longs;
+    table.texts[0] = words.shopName;
+    dishes.BeginSave();
+    const std::vector<SavedSection> sections = Sections();
+    for (const int32_t number : Order) {
+        ByteWriter bytes;
+        FieldStream fields(bytes);
+        std::ranges::find(sections, number, &SavedSection::number)->fields(fields);
+        table.blobs.at(number) = std::move(bytes).ToArray();
+    }
+    return table;
+}
+
+// ---- Without a player ----
+
+void World::CloseWindows() {
+    while (const std::optional<Notices::Request> request = notices.TakeRequest()) {
+        CloseUnseen(*request);
+    }
+}
+
+void World::CloseUnseen(const Notices::Request& request) {
+    if (request.what == Notices::Request::PlayMode) {
+        contests.FinishShow();
+    } else if (request.what == Notices::Request::Window) {
+        switch (static_cast<MenuMode>(request.mode)) {
+            case MenuMode::Invest:
+                testKitchen.Invest(0);
+                break;
+            case MenuMode::Additions:
+                testKitchen.AddIngredients({});
+                break;
+            case MenuMode::Tasting:
+                if (!testKitchen.Keep(testKitchen.InWork()->name)) {
+                    testKitchen.ClearAltWorkplaces();
+                }
+                break;
+            case MenuMode::FinalScore:
+                FinalScore::Compute(shop).Apply(shop, index);
+                break;
+            default:
+                break;
+        }
+    }
+    if (request.rest) {
+        scripts.Resume(*request.rest);
+    }
+    scripts.RunPosted();
+}
+
+}  // namespace heron

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "game/characters/map_grid.h"
+#include "game/characters/people.h"
+#include "game/characters/rating.h"
+#include "game/simulation/building.h"
+#include "game/simulation/business_day.h"
+#include "game/simulation/campaigns.h"
+#include "game/simulation/contests.h"
+#include "game/simulation/market.h"
+#include "game/simulation/scripts.h"
+#include "game/simulation/test_kitchen.h"
+
+namespace heron {
+
+// One shop with its street, its people and its years. The World owns all its parts and moves them
+// on; what each of them does stands with them. It never draws: what it wants shown it leaves in
+// `notices`.
+class World {
+  public:
+    World(std::shared_ptr<const RecordTables> tables, StartMap firstMap);
+
+    // A new shop, in one of the two places for saved games. The same seed of `random` gives the
+    // same shop for all its years.
+    void NewGame(int32_t slot, const std::string& shopName);
+
+    // One step of the shop, 20 in a second of play. It does nothing while a request in `notices`
+    // waits, unless the shop runs unattended.
+    void Tick();
+
+    // Moves the clock and does all that is due, by 0 ticks too.
+    void AdvanceTime(int32_t ticks);
+
+    // The game as a save holds it, between two ticks.
+    DataTable Pack();
+
+    // Nobody looks: each window that the rules ask for counts as closed at once, without a choice.
+    // Screens turn this off.
+    bool isUnattended = true;
+    void CloseUnseen(const Notices::Request& request);
+
+    SaveIndex index;  // what all games share
+    RandomSource random;
+
+    StateWords words;
+    EventLog events{words};
+    Notices notices{index};
+    GameCalendar calendar{words, events, index};
+    Accounts accounts{words, events, notices, index};
+    Records records;
+    Dishes dishes{records, words, calendar, notices};
+    MapGrid map{records, dishes, words, events, notices, calendar, random};
+    Rating rating{records, map, words, calendar, random};
+    People people{words, events, notices, calendar, accounts, records, dishes, map, rating, random};
+    Shop shop{words,  events, notices, calendar, accounts, records,
+              dishes, map,    rating,  random,   people};
+
+    Employees employees{shop};
+    Arrivals arrivals{shop};
+    Market market{shop};
+    TestKitchen testKitchen{shop, employees};
+    Contests contests{shop, employees};
+    Campaigns campaigns{shop, employees};
+    Building building{shop};
+    BusinessDay businessDay{shop};
+    Scripts scripts{shop, employees, arrivals, index};
+
+  private:
+    template <class Work>
+    void Do(Work work);
+    void CloseWindows();
+    void CheckUnlocks(const TimeStep& step, int32_t phaseBefore);
+    bool EndGame(int32_t ticks);
+    std::vector<SavedSection> Sections();
+
+    const StartMap startMap;
+};
+
+}  // namespace heron

@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include "game/data/shop_text.h"
+#include "tests/game/simulation/test_world.h"
+
+using namespace heron;
+
+TEST(BusinessDay, AnEmptyShopOpensAndClosesByTheClock) {
+    TestWorld world;
+    world.KeepStreetEmpty();
+    world.Tick();
+    EXPECT_EQ(world.words[StateWord::Phase], Open);
+
+    EXPECT_EQ(world.TickToPhase(Closing) + 1, 3241);
+    EXPECT_EQ(world.words[StateWord::Month], 4);
+    EXPECT_EQ(world.calendar.GetClockTime() / 3600, 23);
+
+    for (int season = 0; season < 2; season++) {
+        world.TickToPhase(Closed);
+        world.TickToPhase(Open);
+    }
+    const int day = world.TickToPhase(Closing);
+    const int staffGoesHome = world.TickToPhase(Closed);
+    EXPECT_EQ(staffGoesHome, 41);
+    EXPECT_EQ(day + staffGoesHome + world.TickToPhase(Open), 5162);
+}
+
+TEST(BusinessDay, TheClockWaitsForTheLastGuestButNotForever) {
+    TestWorld world;
+    world.KeepStreetEmpty();
+    Agent& guest = world.people.SpawnAgent(Agent::Guest, 0);
+    guest.SetPosition(0, CellCenter({8, 13}));
+    guest.QueueAction({Act::Wait, 1000000, 0});
+    const Link<Agent> stays(&guest);
+
+    world.TickUntil([&] { return world.calendar.GetSeasonHour() == 71; });
+    EXPECT_EQ(world.words[StateWord::Phase], Open);
+    EXPECT_EQ(world.businessDay.TicksOfStep(), 120);
+    world.TickUntil([&] { return world.words[StateWord::Month] == 5; });
+    EXPECT_EQ(world.businessDay.TicksOfStep(), 0);
+    const int waited = world.TickToPhase(Closing);
+    EXPECT_GT(waited, 1190);
+    EXPECT_LT(waited, 1210);
+    EXPECT_FALSE(stays);
+}
+
+TEST(BusinessDay, StaffWhoCannotGoHomeAreThereAllTheSame) {
+    TestWorld world;
+    world.KeepStreetEmpty();
+    world.TickToPhase(Closing);
+    world.people.Staff()[0]->actions = {{Act::Wait, 1000000, 0}};
+    const int waited = world.TickToPhase(Closed);
+    EXPECT_GT(waited, 190);
+    EXPECT_LE(waited, 200);
+}
+
+TEST(BusinessDay, SeasonsGoOnWithTheWholeShopBuiltOver) {
+    TestWorld world;
+    world.Tick();
+    for (int32_t row = 6; row < 14; row++) {
+        for (int32_t column = 8; column < 16; column++) {
+            world.map.PlaceObject(FurnitureType::Bench, 0, {column, row}, true);
+        }
+    }
+    world.map.RemoveObject({12, 14});
+    for (int season = 0; season < 4; season++) {
+        EXPECT_NE(world.TickToPhase(Closed), -1);
+        EXPECT_NE(world.TickToPhase(Open), -1);
+    }
+}
+
+TEST(BusinessDay, UpkeepAndWagesAreOneBooking) {
+    TestWorld world;
+    const TimeStep night = world.StepTo(5, 3600 + 2700);
+    world.businessDay.PayMonthlyCosts(world.StepTo(5, 3600), {});
+    EXPECT_FALSE(world.notices.TakeNews());
+    const auto upkeep = static_cast<int32_t>(world.businessDay.MonthlyUpkeep());
+    EXPECT_EQ(upkeep, 3200);
+    world.businessDay.PayMonthlyCosts(night, {});
+    EXPECT_EQ(world.notices.TakeNews()->command, (std::vector<int32_t>{35, -3200, 3, 0, 4}));
+    world.businessDay.PayMonthlyCosts(night, {4, 5});
+    const Notices::News news = *world.notices.TakeNews();
+    EXPECT_EQ(news.command, (std::vector<int32_t>{35, -3200, 3, -4000, 4}));
+    EXPECT_EQ(FillText(news.text), "7,200 for upkeep and wages.");
+}

@@ -1,0 +1,140 @@
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+#include "tests/game/simulation/test_world.h"
+
+using namespace heron;
+
+namespace {
+
+constexpr int32_t Mats = 4;
+constexpr int32_t PicnicCup = 0;
+
+// A quiet shop at noon of the first July, with a cook and an open contest.
+struct ContestWorld : TestWorld {
+    ContestWorld() {
+        KeepStreetEmpty();
+        employees.HireStaff(Mats);
+        words[StateWord::Month] = 6;
+        words[StateWord::Week] = 2;
+        words[StateWord::Ticks] = 0;
+        words[StateWord::OfferMonths] = 0;
+        records.contests[PicnicCup].state = 1;
+    }
+
+    void SetLevels(int32_t level) {
+        Dish& dish = *dishes.Find(-1);
+        dish.levels.fill(level);
+        dish.points.fill(0);
+    }
+    // Enters the plain rice and plays until the result is known.
+    void HoldContest() {
+        words[StateWord::OfferMonths] = 0;
+        ASSERT_TRUE(contests.Enter(PicnicCup, dishes.Find(-1)));
+        TickUntil([&] { return words[StateWord::Contest] == -1; });
+    }
+};
+
+}  // namespace
+
+TEST(Contests, BeginAMonthAfterTheEntryAndThenRest) {
+    ContestWorld world;
+    const DishPtr dish = world.dishes.Find(-1);
+    world.records.contests[PicnicCup].needContainer = 4;
+    EXPECT_FALSE(world.contests.Enter(PicnicCup, dish));
+    world.records.contests[PicnicCup].needContainer = -1;
+    EXPECT_FALSE(world.contests.Enter(1, dish));  // not open
+    ASSERT_TRUE(world.contests.Enter(PicnicCup, dish));
+    EXPECT_FALSE(world.contests.Enter(PicnicCup, dish));
+
+    world.TickUntil([&] { return world.events.EventSeen(158); });
+    EXPECT_EQ(world.words[StateWord::Month], 7);
+    EXPECT_EQ(world.calendar.GetClockTime() / 3600, 9);
+    world.TickUntil([&] { return world.contests.IsEntryOpen(); });
+    EXPECT_EQ(world.words[StateWord::Month], 10);
+}
+
+TEST(Contests, AVictoryPaysEachTimeAndGivesGoodsOnce) {
+    ContestWorld world;
+    world.SetLevels(10);
+    world.HoldContest();
+    const ContestRecord& contest = world.records.contests[PicnicCup];
+    EXPECT_EQ(contest.state, 2);
+    EXPECT_EQ(contest.bestPlace, 0);
+    EXPECT_EQ(world.words[StateWord::SeasonWins], 1);
+    world.scripts.RunPosted();
+    EXPECT_EQ(world.accounts.Booked(Accounts::Year, Accounts::In, Account::Other),
+              contest.prizeMoney);
+    world.TickUntil([&] { return world.records.items[0].amount == 2; }, 500);
+    EXPECT_EQ(world.accounts.Points(), 20);
+
+    world.HoldContest();
+    EXPECT_EQ(contest.timesEntered, 2);
+    world.TickUntil([] { return false; }, 500);
+    EXPECT_EQ(world.records.items[0].amount, 2);
+}
+
+TEST(Contests, LosersAreConsoledThreeTimes) {
+    ContestWorld world;
+    world.SetLevels(0);
+    const std::array<int, 3> events = {235, 161, 252};
+    for (int32_t i = 0; i < 3; i++) {
+        EXPECT_FALSE(world.events.EventSeen(events[i]));
+        world.HoldContest();
+        EXPECT_EQ(world.words[StateWord::LossesInRow], i + 1);
+        EXPECT_TRUE(world.events.EventSeen(events[i]));
+    }
+    EXPECT_EQ(world.records.contests[PicnicCup].state, 1);
+    world.TickUntil([&] { return world.accounts.Points() == 15; }, 500);
+    EXPECT_EQ(world.accounts.Points(), 15);
+}
+
+TEST(Contests, WithoutCookNobodyGoesAndNobodyIsConsoled) {
+    ContestWorld world;
+    world.employees.DismissStaff(Mats);
+    world.HoldContest();
+    EXPECT_TRUE(world.events.EventSeen(159));
+    EXPECT_EQ(world.words[StateWord::LossesInRow], 0);
+    world.TickUntil([] { return false; }, 200);
+    EXPECT_EQ(world.accounts.Points(), 0);
+}
+
+TEST(ContestStage, TheShopWinsATieAndJudgesDoNotRepeatThemselves) {
+    TestWorld world;
+    ContestRecord contest = world.records.contests[PicnicCup];
+    contest.judges = {8, 7, 16};
+    contest.level = 0;
+    contest.categoryCodes = {3, 0, 0, 0};
+    for (ContestRecord::Entrant& rival : contest.entrants) {
+        rival.total = 25;
+    }
+    const auto dish = std::make_shared<Dish>(*world.dishes.Find(-1));
+    dish->likings.fill(3);
+    dish->points.fill(0);
+    const auto judge = [&](int32_t level) {
+        dish->levels.fill(level);
+        return ContestStage::Judge(world.shop, contest, Mats, dish);
+    };
+
+    const ContestStage best = judge(2);  // ten points from everybody
+    EXPECT_EQ(best.Own().total, 30);
+    EXPECT_EQ(best.Own().place, 0);
+    EXPECT_EQ(&best.Winner(), &best.Own());
+    EXPECT_STREQ(best.Own().verdicts[0].comment, "Wonderful!");
+    EXPECT_STREQ(best.Own().verdicts[1].comment, "The same from me.");
+    EXPECT_STREQ(best.Own().verdicts[2].comment, "I agree.");
+    for (const ContestStage::Entrant& entrant : best.entrants) {
+        const int32_t sum = std::accumulate(
+            entrant.verdicts.begin(), entrant.verdicts.end(), 0,
+            [](int32_t total, const ContestStage::Verdict& next) { return total + next.points; });
+        EXPECT_EQ(sum, entrant.total);
+    }
+
+    EXPECT_EQ(judge(1).Own().place, 2);
+    contest.entrants[0].total = judge(1).Own().total;
+    contest.entrants[1].total = contest.entrants[0].total;
+    const ContestStage tie = judge(1);
+    EXPECT_EQ(tie.Own().place, 0);
+    EXPECT_EQ(tie.entrants[0].place, 1);
+}

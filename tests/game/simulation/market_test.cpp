@@ -1,0 +1,147 @@
+#include <gtest/gtest.h>
+
+#include "game/data/ingredient_rating.h"
+#include "game/data/shop_text.h"
+#include "tests/game/simulation/test_world.h"
+
+using namespace heron;
+
+namespace {
+
+constexpr int32_t SeaSalt = 0;
+constexpr int32_t BrownSugar = 1;
+
+struct MarketWorld : TestWorld {
+    MarketWorld() {
+        events.SetFeature(MarketFeature);
+        for (ItemRecord& item : records.items) {
+            item.state = 0;
+        }
+    }
+    ItemRecord& Open(int32_t id) {
+        records.items[id].state = 1;
+        records.items[id].limit = 0;
+        return records.items[id];
+    }
+    void NextMonth() {
+        const TimeStep::Date date{0, words[StateWord::Month], 3, 86000};
+        words[StateWord::Month] = (words[StateWord::Month] + 1) % 12;
+        market.Restock({date, {date.year, words[StateWord::Month], 0, 0}, 400});
+    }
+};
+
+}  // namespace
+
+TEST(Market, APurchaseCostsMoreEachTimeUntilNothingIsLeft) {
+    MarketWorld world;
+    ItemRecord& salt = world.Open(SeaSalt);
+    EXPECT_FALSE(world.market.Buy(SeaSalt));
+    salt.limit = 2;
+    const int64_t money = world.accounts.Money();
+    EXPECT_TRUE(world.market.Buy(SeaSalt));
+    EXPECT_EQ(world.accounts.Money(), money - 3000);
+    EXPECT_EQ(salt.price, 3200);  // a tenth, of which 80 percent, in whole hundreds
+    EXPECT_EQ(salt.amount, 1);
+    world.accounts.Spend(world.accounts.Money() - 3199, Account::Other);
+    EXPECT_FALSE(world.market.Buy(SeaSalt));
+    world.accounts.AddMoney(1, Account::Other);
+    EXPECT_TRUE(world.market.Buy(SeaSalt));
+    EXPECT_EQ(world.market.ForSale(), std::vector<int32_t>{});
+    EXPECT_TRUE(world.events.EventSeen(141));
+}
+
+TEST(Market, CratesAndKitsGiveWhatIsInThem) {
+    MarketWorld world;
+    for (const int32_t item : {27, 54, 70}) {  // shrimps, a wishing stone, room for staff
+        world.Open(item).limit = 1;
+        EXPECT_TRUE(world.market.Buy(item));
+    }
+    world.scripts.RunPosted();
+    EXPECT_EQ(world.records.growth[5].state, 1);
+    EXPECT_EQ(world.records.Furniture(29).state, 1);
+    EXPECT_EQ(world.words[StateWord::StaffLimit], 4);
+}
+
+TEST(Market, GoodsComeAsTheirRulesSay) {
+    MarketWorld world;
+    ItemRecord& usual = world.Open(SeaSalt);
+    ItemRecord& once = world.Open(27);
+    ItemRecord& slow = world.Open(70);
+    usual.restock = {{.amount = 2, .wait = 2, .keep = 2, .rarity = 0, .most = 0, .help = 99}};
+    once.restock = {{.amount = 1, .wait = 0, .keep = 0, .rarity = 0, .most = 1, .help = 0}};
+    slow.restock = {{.amount = 1, .wait = 1, .keep = 0, .rarity = 0, .most = 3, .help = 0}};
+
+    world.NextMonth();
+    EXPECT_EQ(once.limit, 1);
+    EXPECT_EQ(usual.limit, 0);
+    EXPECT_EQ(FillText(world.notices.TakeNews()->text), "Shrimp crate is on the market.");
+    world.market.Buy(27);
+    world.NextMonth();
+    EXPECT_EQ(once.limit, 0);  // never again
+    EXPECT_EQ(slow.limit, 1);
+    world.NextMonth();
+    EXPECT_GT(usual.limit, 0);
+    EXPECT_LE(usual.limit, 2);
+    world.NextMonth();
+    EXPECT_GT(usual.limit, 0);
+    world.NextMonth();
+    EXPECT_EQ(usual.limit, 0);  // nobody bought it
+}
+
+TEST(Market, WhatHasBeenMissingForLongComesInTheEnd) {
+    MarketWorld world;
+    ItemRecord& rare = world.Open(SeaSalt);
+    rare.restock = {{.amount = 1, .wait = 99, .keep = 0, .rarity = 2, .most = 0, .help = 3}};
+    for (int month = 0; month < 3; month++) {
+        world.NextMonth();
+        EXPECT_EQ(rare.limit, 0);
+    }
+    world.NextMonth();
+    EXPECT_GT(rare.limit, 0);
+}
+
+TEST(Market, GoodsMakeFoodBetterAndWithItEveryDish) {
+    MarketWorld world;
+    constexpr int32_t Rice = 0;
+    const DishPtr plate = world.dishes.Find(-1);
+    const int32_t taste = plate->TotalPoints(0);
+    EXPECT_FALSE(world.market.UseOnIngredient(SeaSalt, Rice));  // he has none
+    world.records.items[SeaSalt].amount = 1;
+    const auto used = world.market.UseOnIngredient(SeaSalt, Rice);
+    ASSERT_TRUE(used);
+    EXPECT_EQ(used->grade, ItemResult::Better);
+    EXPECT_EQ(used->change.statsBefore[0] + 1, world.records.growth[Rice].stats[0]);
+    ASSERT_FALSE(used->change.dishes.empty());
+    EXPECT_EQ(plate->TotalPoints(0), taste + 1);
+    EXPECT_EQ(world.records.items[SeaSalt].amount, 0);
+}
+
+TEST(Market, GoodsOnThingsWorkLessEachTimeAndUpToAnEnd) {
+    MarketWorld world;
+    constexpr int32_t PaintPot = 18;
+    constexpr int32_t WishingStone = 29;
+    FurnitureType& stone = world.records.Furniture(WishingStone);
+    world.records.items[PaintPot].amount = 20;
+    std::vector<int32_t> gains;
+    for (int i = 0; i < 20; i++) {
+        ASSERT_TRUE(world.market.UseOnThing(PaintPot, WishingStone));
+        gains.push_back(stone.statGains[FurnitureType::Quality]);
+    }
+    EXPECT_EQ(gains[0], 5);
+    EXPECT_EQ(gains[1], 8);
+    EXPECT_LE(gains.back(), stone.stats[FurnitureType::Quality][1]);
+    EXPECT_FALSE(world.market.UseOnThing(BrownSugar, WishingStone));
+}
+
+TEST(Market, TrainingAnIngredientCostsPoints) {
+    MarketWorld world;
+    world.accounts.AddPoints(25);
+    const DishValues before = world.records.growth[0].stats;
+    EXPECT_TRUE(RaiseIngredient(world.shop, 0));
+    EXPECT_EQ(world.accounts.Points(), 5);
+    EXPECT_EQ(world.records.growth[0].level, 2);
+    EXPECT_NE(world.records.growth[0].stats, before);
+    EXPECT_FALSE(RaiseIngredient(world.shop, 0));
+    EXPECT_FALSE(RaiseIngredient(world.shop, 21));  // not known yet
+    EXPECT_EQ(world.accounts.Points(), 5);
+}

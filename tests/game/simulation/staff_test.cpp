@@ -1,0 +1,142 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "tests/game/simulation/test_world.h"
+
+using namespace heron;
+
+namespace {
+
+constexpr int32_t Mats = 4;
+constexpr int32_t Suki = 5;
+
+Facility& StationOf(World& world, int32_t type = FurnitureType::KitchenStation) {
+    return *world.map.FacilitiesOfKind(type)[0];
+}
+
+int32_t WorkerAt(World& world, int32_t type = FurnitureType::KitchenStation) {
+    const Agent* worker = StationOf(world, type).worker.Get();
+    return worker == nullptr ? -1 : worker->typeIndex;
+}
+
+}  // namespace
+
+TEST(Employees, HiringIsPaidAndEndsWhenTheShopIsFull) {
+    TestWorld world;
+    const int64_t money = world.accounts.Money();
+    EXPECT_TRUE(world.employees.HireStaff(Mats));
+    EXPECT_EQ(world.accounts.Money(), money - 10000);
+    EXPECT_FALSE(world.employees.HireStaff(Mats));  // works here already
+    EXPECT_FALSE(world.employees.HireStaff(0));     // is a guest
+    EXPECT_FALSE(world.employees.HireStaff(60));    // is not in town yet
+    EXPECT_TRUE(world.employees.HireStaff(Suki));
+    EXPECT_TRUE(world.employees.HireStaff(53));
+    EXPECT_FALSE(world.employees.HireStaff(54));
+    world.accounts.Spend(world.accounts.Money(), Account::Other);
+    world.employees.DismissStaff(53);
+    EXPECT_FALSE(world.employees.HireStaff(54));  // no money
+    EXPECT_EQ(world.employees.List(), (std::vector<int32_t>{Mats, Suki}));
+}
+
+TEST(Employees, StationsFindTheirWorkersAndChangeThem) {
+    TestWorld world;
+    EXPECT_EQ(WorkerAt(world), Employees::PartTimer);
+    EXPECT_EQ(WorkerAt(world, FurnitureType::Reception), Employees::PartTimer);
+
+    world.employees.HireStaff(Mats);  // cooks better than Suki
+    world.employees.HireStaff(Suki);
+    Facility& second = *world.map.PlaceObject(FurnitureType::KitchenStation, 0, {12, 8}, true);
+    world.employees.ServeStations();
+    EXPECT_EQ(second.worker->typeIndex, Mats);
+
+    world.employees.AssignWorker(StationOf(world), Mats);  // the two change places
+    EXPECT_EQ(WorkerAt(world), Mats);
+    EXPECT_EQ(second.worker->typeIndex, Employees::PartTimer);
+    EXPECT_EQ(second.worker->seat, &second);
+
+    EXPECT_TRUE(world.employees.DismissStaff(Mats));
+    EXPECT_EQ(WorkerAt(world), Suki);
+    world.TickUntil([&] { return world.employees.FindAgent(Mats) == nullptr; }, 200);
+    EXPECT_EQ(world.employees.FindAgent(Mats), nullptr);
+}
+
+TEST(Employees, ACourseBringsBackSomebodyBetter) {
+    TestWorld world;
+    world.employees.HireStaff(Mats);
+    const CharacterRecord& mats = world.records.characters[Mats];
+    world.events.SetFeature(CampaignsFeature);
+    world.accounts.AddPoints(50);
+    constexpr int32_t Course = 18;
+    EXPECT_FALSE(world.campaigns.StartCampaign(Course, Suki));  // does not work here
+    EXPECT_TRUE(world.campaigns.StartCampaign(Course, Mats));
+    EXPECT_EQ(world.accounts.Points(), 30);
+    EXPECT_FALSE(world.employees.DismissStaff(Mats));
+    EXPECT_EQ(mats.state, 2);
+
+    world.TickUntil([&] { return mats.state == 1; });
+    EXPECT_EQ(mats.level, 1);
+    EXPECT_EQ(mats.skills, (IntList{240, 10, 7, 10}));
+    EXPECT_EQ(mats.wage, 2400);
+    EXPECT_EQ(world.records.campaigns[Course].state, CampaignRecord::Offered);
+}
+
+TEST(Employees, ApplicantsAreOfTheGradeOrBeside) {
+    TestWorld world(7);
+    for (CharacterRecord& record : world.records.characters) {
+        record.state = record.HasFlag(CharacterRecord::Applicant) ? 1 : record.state;
+    }
+    std::map<int, int> grades;
+    for (int i = 0; i < 100; i++) {
+        const std::vector<int32_t> people = world.employees.PickCandidates(3, 5);
+        EXPECT_EQ(std::set<int32_t>(people.begin(), people.end()).size(), people.size());
+        for (const int32_t person : people) {
+            grades[world.records.characters[person].Grade()]++;
+        }
+    }
+    EXPECT_EQ(grades[4], 100);  // one of five each time
+    EXPECT_GE(grades[2], 100);
+    EXPECT_GE(grades[3], 200);
+    EXPECT_EQ(grades[5] + grades[6], 0);
+}
+
+TEST(Employees, TeamsCountTheirBestFirst) {
+    TestWorld world;
+    const std::array<int32_t, 3> skills = {40, 100, 10};
+    for (int32_t i = 0; i < 3; i++) {
+        world.records.characters[i].skills = {0, 50, skills[i], 0};
+    }
+    EXPECT_EQ(world.employees.TeamScore({0, 1, 2}, CharacterRecord::Ideas), 122);
+    EXPECT_EQ(world.employees.TeamScore({}, CharacterRecord::Ideas), 0);
+    world.employees.HireStaff(Mats);
+    world.records.characters[Mats].skills[CharacterRecord::Cooking] = 50;
+    EXPECT_EQ(world.employees.TeamRating(), 10);
+}
+
+TEST(Employees, ACookComesWithTheFirstTestKitchenOnly) {
+    TestWorld world;
+    world.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 13}, true);
+    world.employees.ServeStations();
+    ASSERT_EQ(world.employees.List().size(), 1u);
+    world.employees.DismissStaff(world.employees.List()[0]);
+    world.map.RemoveObject({15, 13});
+    world.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 13}, true);
+    world.employees.ServeStations();
+    EXPECT_TRUE(world.employees.List().empty());
+}
+
+TEST(Employees, TheNightVisitorComesOnceAndOnlyToTheHeron) {
+    TestWorld world;
+    const CharacterRecord& visitor = world.records.characters[world.records.nightVisitor];
+    const auto look = [&](int32_t clockTime) {
+        world.words[StateWord::Week] = clockTime / 21600;
+        world.words[StateWord::Ticks] = clockTime % 21600 * 4;
+        world.employees.WelcomeNightVisitor(world.index);
+        return visitor.state;
+    };
+    EXPECT_EQ(look(22 * 3600), 0);
+    world.map.PlaceObject(FurnitureType::StoneHeron, 0, {8, 13}, true);
+    EXPECT_EQ(look(12 * 3600), 0);
+    EXPECT_EQ(look(2 * 3600), 1);
+    EXPECT_EQ(world.index[IndexWord::VisitorFound], 1);
+}

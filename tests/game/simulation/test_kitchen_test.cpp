@@ -1,0 +1,164 @@
+#include <gtest/gtest.h>
+
+#include "framework/core/byte_reader.h"
+#include "framework/core/byte_writer.h"
+#include "game/simulation/menu_mode.h"
+#include "tests/game/simulation/test_world.h"
+
+using namespace heron;
+
+namespace {
+
+constexpr int32_t Rice = 0;
+constexpr int32_t Cucumber = 4;
+constexpr int32_t Seaweed = 28;
+constexpr int32_t SoySauce = 29;
+constexpr int32_t OnPlate = 3;
+constexpr int32_t Suki = 5;
+
+// A shop with a test kitchen and a cook, on its first business day.
+struct KitchenWorld : TestWorld {
+    KitchenWorld() {
+        isUnattended = false;
+        KeepStreetEmpty();
+        records.events[117].commands.clear();
+        for (EventRecord& event : records.events) {
+            event.commands.clear();
+        }
+        employees.HireStaff(Suki);
+        map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 13}, true);
+        employees.ServeStations();
+        records.characters[Suki].skills[CharacterRecord::Ideas] = 15;
+    }
+
+    // Ticks until a window is asked for, and takes the request.
+    bool WaitFor(MenuMode mode) {
+        TickUntil([&] { return notices.HasRequest(); });
+        const auto request = notices.TakeRequest();
+        return request && request->mode == static_cast<int32_t>(mode);
+    }
+};
+
+}  // namespace
+
+TEST(TestKitchen, PointsAndSkillDecideTheGrade) {
+    TestWorld world;
+    struct Case {
+        int32_t points;
+        int32_t grade;
+        int32_t mainGain;  // without luck
+        int32_t secondGain;
+    };
+    for (const Case& test : {Case{0, 27, 3, 1}, Case{20, 51, 7, 0}, Case{100, 76, 23, 0}}) {
+        const Development result =
+            ComputeDevelopment(world.random, world.records.growth[Rice], false, 15, test.points);
+        EXPECT_EQ(result.grade, test.grade);
+        EXPECT_GE(result.mainGain, test.mainGain);
+        EXPECT_LE(result.mainGain, test.mainGain + 1);
+        EXPECT_EQ(result.secondGain, test.secondGain);
+    }
+    EXPECT_STREQ(DevelopmentGradeText(0), "Burnt");
+    EXPECT_STREQ(DevelopmentGradeText(59), "Good");
+    EXPECT_STREQ(DevelopmentGradeText(120), "Perfect");
+}
+
+TEST(TestKitchen, AnIdeaBecomesADish) {
+    KitchenWorld world;
+    const int64_t money = world.accounts.Money();
+    ASSERT_TRUE(world.testKitchen.Start(OnPlate, Rice, {Suki}));
+    EXPECT_EQ(world.accounts.Money(), money - 2000);
+    EXPECT_FALSE(world.testKitchen.Start(OnPlate, Rice, {Suki}));
+    EXPECT_TRUE(world.events.EventSeen(119));  // one at a time
+
+    ASSERT_TRUE(world.WaitFor(MenuMode::Invest));
+    EXPECT_EQ(world.testKitchen.ProgressPercent(), 74);
+    EXPECT_FALSE(world.testKitchen.Invest(1));  // he has none
+    ASSERT_TRUE(world.testKitchen.Invest(0));
+    EXPECT_FALSE(world.testKitchen.Invest(0));
+
+    ASSERT_TRUE(world.WaitFor(MenuMode::Additions));
+    const DishValues points = world.testKitchen.Points();
+    EXPECT_GE(points[0] + points[3], 9 + 1 + 3);  // 78 percent of the rice, and what Suki found
+    EXPECT_EQ(points[1], 2);
+    EXPECT_EQ(points[2], 1);
+    const std::vector<TestKitchen::Addition> wrong = {{0, 0, Cucumber}};  // the rice is there
+    EXPECT_FALSE(world.testKitchen.AddIngredients(wrong));
+    EXPECT_FALSE(world.testKitchen.AddIngredients({{1, 0, SoySauce}, {1, 0, Seaweed}}));
+    ASSERT_TRUE(world.testKitchen.AddIngredients({{1, 0, SoySauce}}));
+    EXPECT_EQ(world.accounts.Money(), money - 4000);
+    EXPECT_TRUE(world.records.growth[Rice].pairMarks[SoySauce]);
+
+    ASSERT_TRUE(world.WaitFor(MenuMode::Tasting));
+    const DishPtr tasted = world.testKitchen.FinishedDish();
+    EXPECT_EQ(world.testKitchen.ProposeName(*tasted), "Dark Rice");
+    EXPECT_GT(tasted->TotalPoints(0), points[0]);
+    EXPECT_TRUE(world.dishes.Own().empty());
+    ASSERT_TRUE(world.testKitchen.Keep("Dark Rice"));
+    ASSERT_EQ(world.dishes.Own().size(), 1u);
+    EXPECT_EQ(world.dishes.Own()[0]->id, 1);
+    EXPECT_EQ(world.dishes.Own()[0]->popularity, 120);
+    EXPECT_EQ(world.testKitchen.ProposeName(*tasted), "Dark Rice 2");
+    EXPECT_FALSE(world.testKitchen.InWork());
+}
+
+TEST(TestKitchen, ItGoesOnOverNightAndAfterALoad) {
+    KitchenWorld world;
+    world.TickUntil([&] { return world.calendar.GetSeasonHour() == 69; });
+    ASSERT_TRUE(world.testKitchen.Start(OnPlate, Rice, {Suki}));
+    ASSERT_TRUE(world.WaitFor(MenuMode::Invest));
+    world.testKitchen.Invest(0);
+    world.TickToPhase(Closing);
+
+    const std::vector<SavedSection> sections = world.testKitchen.Sections();
+    ByteWriter out;
+    FieldStream saving(out);
+    sections[0].fields(saving);
+    const Bytes saved = std::move(out).ToArray();
+    ByteReader in(saved);
+    FieldStream loading(in);
+    sections[0].fields(loading);
+    loading.ExpectEnd();
+
+    ASSERT_TRUE(world.WaitFor(MenuMode::Additions));
+    EXPECT_EQ(world.words[StateWord::Phase], Open);
+}
+
+TEST(TestKitchen, WithoutKitchenNobodyGoesOn) {
+    KitchenWorld world;
+    world.testKitchen.Start(OnPlate, Rice, {Suki});
+    EXPECT_FALSE(world.employees.DismissStaff(Suki));
+    world.TickUntil([&] { return world.employees.FindAgent(Suki)->activity == Agent::Inventing; });
+    world.building.TakeAway(*world.map.FacilitiesOfKind(FurnitureType::TestKitchen)[0]);
+    world.Tick();
+    world.Tick();
+    EXPECT_FALSE(world.testKitchen.InWork());
+    EXPECT_FALSE(world.people.isInventing);
+    EXPECT_TRUE(world.employees.DismissStaff(Suki));
+    EXPECT_FALSE(world.testKitchen.TryOpenEventEntry());
+    EXPECT_TRUE(world.events.EventSeen(236));
+}
+
+TEST(TestKitchen, RefusesWhatCannotBeMade) {
+    KitchenWorld world;
+    struct Case {
+        int32_t container;
+        int32_t ingredient;
+        std::vector<int32_t> developers;
+    };
+    const std::vector<Case> cases = {
+        {4, Rice, {Suki}},            // no bowls yet
+        {OnPlate, SoySauce, {Suki}},  // no main ingredient
+        {OnPlate, 21, {Suki}},        // royal fish is not known
+        {OnPlate, Rice, {}},         {OnPlate, Rice, {Suki, Suki}},
+        {OnPlate, Rice, {4}},  // does not work here
+    };
+    const int64_t money = world.accounts.Money();
+    for (const Case& test : cases) {
+        EXPECT_FALSE(world.testKitchen.Start(test.container, test.ingredient, test.developers));
+    }
+    world.records.growth[21].state = 1;
+    EXPECT_FALSE(world.testKitchen.Start(OnPlate, 21, {Suki}));
+    EXPECT_TRUE(world.events.EventSeen(254));  // too hard
+    EXPECT_EQ(world.accounts.Money(), money);
+    EXPECT_FALSE(world.testKitchen.InWork());
+}

@@ -1,0 +1,190 @@
+#include <gtest/gtest.h>
+
+#include "game/data/shop_text.h"
+#include "game/simulation/final_score.h"
+#include "game/simulation/menu_mode.h"
+#include "game/simulation/review.h"
+#include "tests/game/simulation/test_world.h"
+
+using namespace heron;
+
+TEST(World, OneSeedGivesOneGame) {
+    TestWorld one(5);
+    TestWorld same(5);
+    TestWorld other(6);
+    for (int tick = 0; tick < 6000; tick++) {
+        for (World* world : {&one, &same, &other}) {
+            world->Tick();
+        }
+    }
+    EXPECT_EQ(one.Pack(), same.Pack());
+    EXPECT_NE(one.Pack(), other.Pack());
+    EXPECT_EQ(one.index.Log(), "");
+
+    same.random.SetSeed(5);
+    same.NewGame(0, "Grey Heron");
+    EXPECT_EQ(same.Pack(), TestWorld(5).Pack());
+}
+
+TEST(World, StandsStillWhileSomebodyLooksAtAWindow) {
+    TestWorld world;
+    world.isUnattended = false;
+    world.TickUntil([&] { return world.notices.HasRequest(); });  // the welcome
+    const DataTable before = world.Pack();
+    world.Tick();
+    EXPECT_EQ(world.Pack(), before);
+    world.CloseUnseen(*world.notices.TakeRequest());
+    EXPECT_EQ(world.AskedFor(), static_cast<int32_t>(MenuMode::Conversation));
+    world.CloseUnseen(*world.notices.TakeRequest());
+    world.Tick();
+    EXPECT_NE(world.Pack(), before);
+}
+
+TEST(World, HelpComesTheFirstTimeThatMoneyRunsLow) {
+    TestWorld world;
+    world.KeepStreetEmpty();
+    const auto setMoney = [&](int64_t money) {
+        world.accounts.Spend(world.accounts.Money() - money, Account::Other);
+        world.Tick();
+        return world.accounts.Money();
+    };
+    EXPECT_EQ(setMoney(30000), 30000);
+    EXPECT_EQ(setMoney(29999), 129999);
+    EXPECT_EQ(setMoney(20000), 20000);
+}
+
+TEST(World, TheLastWeekEndsInAScoreAndTheShopGoesOn) {
+    TestWorld world;
+    world.KeepStreetEmpty();
+    world.words[StateWord::Year] = 15;
+    world.words[StateWord::Month] = 2;
+    world.words[StateWord::Week] = 3;
+    world.words[StateWord::Ticks] = 80000;
+    world.TickUntil([&] { return world.words[StateWord::Finished] == 1; }, 200);
+    EXPECT_EQ(world.words[StateWord::Month], 2);
+    world.Tick();
+    const int64_t score = world.index.BestValue(SaveIndex::Score);
+    EXPECT_GT(score, 5000);
+    EXPECT_EQ(world.index.BestShop(SaveIndex::Score), "Grey Heron");
+    EXPECT_TRUE(world.events.EventSeen(102));
+    EXPECT_NE(world.TickToPhase(Closed), -1);
+    EXPECT_EQ(world.index.BestValue(SaveIndex::Score), score);
+}
+
+TEST(FinalScore, WeighsEachRowAndAddsThem) {
+    TestWorld world;
+    world.accounts.AddPoints(100);
+    world.records.contests[3].state = 2;
+    const FinalScore score = FinalScore::Compute(world.shop);
+    EXPECT_EQ(score.scores[FinalScore::Money], 5000);
+    EXPECT_EQ(score.scores[FinalScore::Points], 2000);
+    EXPECT_EQ(score.scores[FinalScore::ContestsWon], 5000);
+    EXPECT_EQ(score.scores[FinalScore::Sum], 5000 + 2000 + 5000 + 4 * 500);
+    EXPECT_EQ(score.scores[FinalScore::Total],
+              score.scores[FinalScore::Sum] + score.values[FinalScore::GuestsKnown] * 200);
+}
+
+TEST(Review, PlacesTheShopByItsBest) {
+    EXPECT_EQ(Review::PlaceOf(0), 7);
+    EXPECT_EQ(Review::PlaceOf(1200), 3);
+    EXPECT_EQ(Review::PlaceOf(2000), 1);
+
+    TestWorld world;
+    world.employees.HireStaff(4);
+    world.words[StateWord::RatingShown] = 350;
+    const Review review = Review::Hold(world.shop, world.employees.List());
+    EXPECT_EQ(review.Score(Review::Fame), 500);
+    EXPECT_EQ(review.Score(Review::Amusements), 0);
+    EXPECT_EQ(review.Score(Review::Staff), (8 + 6 + 8) * 500 / 350);
+    EXPECT_EQ(review.Place(), 6);
+}
+
+TEST(Arrivals, NobodyComesThroughATakenEntranceOrAtTheWrongHour) {
+    TestWorld world;
+    const auto guests = [&] { return world.people.Guests().size(); };
+    world.arrivals.SpawnWalkInGuest();
+    world.arrivals.SpawnWalkInGuest();
+    EXPECT_EQ(guests(), 2u);
+    world.arrivals.SpawnWalkInGuest();
+    EXPECT_EQ(guests(), 2u);
+
+    for (AreaNode& entrance : world.map.AreaNodes()) {
+        entrance.patience = 0;
+    }
+    for (CharacterRecord& record : world.records.characters) {
+        record.state = record.ageClass == 0 ? record.state : 0;
+    }
+    world.words[StateWord::Week] = 3;  // only children are left, and it is night
+    world.words[StateWord::Ticks] = 80000;
+    world.arrivals.SpawnWalkInGuest();
+    EXPECT_EQ(guests(), 2u);
+    EXPECT_EQ(world.map.AreaNodes()[0].patience, 0);
+}
+
+TEST(Arrivals, AnnouncedGuestsComeAfterMidnightToo) {
+    TestWorld world;
+    world.KeepStreetEmpty();
+    world.arrivals.Announce(0, 100);
+    const TimeStep overMidnight({0, 4, 3, 86000}, {0, 5, 0, 800}, 1200);
+    world.arrivals.SendAnnounced({{0, 4, 3, 80000}, {0, 4, 3, 86000}, 6000});
+    EXPECT_TRUE(world.people.Guests().empty());
+    world.arrivals.SendAnnounced(overMidnight);
+    ASSERT_EQ(world.people.Guests().size(), 1u);
+    EXPECT_EQ(world.people.Guests()[0]->guestMode, 1);
+    world.arrivals.SendAnnounced(overMidnight);
+    EXPECT_EQ(world.people.Guests().size(), 1u);
+}
+
+TEST(Campaigns, RunRestAndComeAgain) {
+    TestWorld world;
+    world.KeepStreetEmpty();
+    world.events.SetFeature(CampaignsFeature);
+    world.accounts.AddPoints(100);
+    constexpr int32_t Leaflets = 0;
+    constexpr int32_t Board = 1;
+    const CampaignRecord& leaflets = world.records.campaigns[Leaflets];
+    world.records.campaigns[Board].state = CampaignRecord::Offered;
+    const int32_t price = leaflets.price;
+    EXPECT_TRUE(world.campaigns.StartCampaign(Leaflets));
+    EXPECT_EQ(world.accounts.Points(), 100 - price);
+    EXPECT_FALSE(world.campaigns.StartCampaign(Board));  // of the same group
+    EXPECT_FALSE(world.campaigns.StartCampaign(Leaflets));
+
+    const auto weeks = [&] {
+        return world.words[StateWord::Month] * 4 + world.words[StateWord::Week] +
+               world.words[StateWord::Ticks] / 86400.0;
+    };
+    const double start = weeks();
+    world.TickUntil([&] { return leaflets.state == CampaignRecord::Resting; });
+    EXPECT_NEAR(weeks() - start, 2.15, 0.15);  // and what is said at its end
+    EXPECT_TRUE(world.campaigns.StartCampaign(Board));
+    world.TickUntil([&] { return leaflets.state == CampaignRecord::Offered; });
+    EXPECT_NEAR(weeks() - start, 26.3, 0.3);
+    EXPECT_EQ(leaflets.runs, 1);
+}
+
+TEST(Building, IsPaidWhenSomethingIsPutDown) {
+    TestWorld world;
+    const auto money = [&] { return world.accounts.Money(); };
+    const int64_t start = money();
+    EXPECT_FALSE(world.building.Place(FurnitureType::TestKitchen, 0, {15, 13}));    // unknown
+    EXPECT_FALSE(world.building.Place(FurnitureType::KitchenStation, 0, {8, 13}));  // not a kitchen
+    EXPECT_EQ(money(), start);
+    ASSERT_TRUE(world.building.Place(FurnitureType::KitchenStation, 0, {12, 8}));
+    EXPECT_EQ(money(), start - 40000);
+
+    Facility& reception = *world.map.FacilitiesOfKind(FurnitureType::Reception)[0];
+    EXPECT_TRUE(world.building.Move(reception, 1, {9, 12}));
+    EXPECT_EQ(money(), start - 45000);
+    Facility& moved = *world.map.FacilitiesOfKind(FurnitureType::Reception)[0];
+    EXPECT_TRUE(world.building.Move(moved, 2, {9, 12}));
+    EXPECT_EQ(money(), start - 45000);
+
+    EXPECT_TRUE(world.building.LayLane(FurnitureType::PlainLane, {9, 7, 6, 3}));
+    EXPECT_LT(money(), start - 45000);
+    Facility& land = *world.map.FacilitiesOfKind(FurnitureType::Plot)[0];
+    EXPECT_FALSE(world.building.OpenLand(land));
+    world.words[StateWord::Plots] = 1;
+    EXPECT_TRUE(world.building.OpenLand(land));
+    EXPECT_EQ(world.words[StateWord::Plots], 0);
+}

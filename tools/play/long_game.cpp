@@ -1,0 +1,41 @@
+#include "tools/play/long_game.h"
+
+#include <stdexcept>
+
+#include "game/simulation/final_score.h"
+
+namespace heron {
+
+LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed) {
+    constexpr int64_t MostTicks = 1000000;  // fifteen years are a third of it
+    World world(files.tables, files.map);
+    world.random.SetSeed(seed);
+    world.NewGame(0, strategy.name);
+    Manager manager(world, strategy.ambition);
+    Reporter reporter(world);
+    LongGame game;
+    int32_t hour = -1;
+    while (world.words[StateWord::Finished] == 0) {
+        if (++game.ticks > MostTicks) {
+            throw std::runtime_error("the years do not end");
+        }
+        while (const std::optional<Notices::Request> request = world.notices.TakeRequest()) {
+            if (strategy.isIdle || !manager.Answer(*request)) {
+                world.CloseUnseen(*request);
+            }
+        }
+        const int32_t now = world.calendar.GetClockTime() / 3600;
+        if (now != hour && !strategy.isIdle) {
+            manager.LookAtShop();
+            hour = now;
+        }
+        world.Tick();
+        reporter.Watch();
+    }
+    game.years = reporter.Years();
+    game.score = FinalScore::Compute(world.shop).scores[FinalScore::Total];
+    game.log = world.index.Log();
+    return game;
+}
+
+}  // namespace heron

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "tools/play/game_files.h"
+#include "tools/play/strategy.h"
+#include "tools/play/year_report.h"
+
+namespace heron {
+
+// Plays the shop of one seed to its end.
+struct LongGame {
+    std::vector<YearReport> years;
+    int64_t score = 0;
+    int64_t ticks = 0;
+    std::string log;  // what the game complained about
+};
+LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed);
+
+}  // namespace heron

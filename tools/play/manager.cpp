@@ -1,0 +1,437 @@
+#include "tools/play/manager.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "game/data/ingredient_rating.h"
+#include "game/simulation/menu_mode.h"
+
+namespace heron {
+
+namespace {
+
+// The shop grows in these steps, from the first map on.
+struct PlanStep {
+    enum What { Thing, Lane, Land };
+    What what;
+    int32_t type;
+    int32_t direction;
+    IntRect area;  // of a thing its lowest cell
+};
+const std::vector<PlanStep>& Plan() {
+    using enum PlanStep::What;
+    static const std::vector<PlanStep> plan = {
+        {Thing, FurnitureType::TestKitchen, 0, {15, 13, 1, 1}},
+        {Lane, FurnitureType::PlainLane, 0, {9, 7, 6, 4}},
+        {Thing, FurnitureType::KitchenStation, 2, {12, 9, 1, 1}},
+        {Thing, FurnitureType::Bench, 2, {9, 13, 1, 1}},
+        {Thing, FurnitureType::KitchenStation, 0, {13, 8, 1, 1}},
+        {Thing, FurnitureType::KitchenStation, 2, {10, 9, 1, 1}},
+        {Thing, FurnitureType::NoteDesk, 0, {8, 13, 1, 1}},
+        {Land, 0, 0, {20, 14, 1, 1}},
+        {Lane, FurnitureType::PlainLane, 0, {9, 7, 10, 4}},
+        {Thing, FurnitureType::KitchenStation, 2, {15, 9, 1, 1}},
+        {Thing, FurnitureType::KitchenStation, 0, {17, 8, 1, 1}},
+        {Land, 0, 0, {6, 14, 1, 1}},
+        {Lane, FurnitureType::PlainLane, 0, {5, 7, 14, 4}},
+        {Thing, FurnitureType::KitchenStation, 0, {7, 8, 1, 1}},
+        {Thing, FurnitureType::KitchenStation, 2, {8, 9, 1, 1}},
+    };
+    return plan;
+}
+
+constexpr int32_t LandDeed = 73;
+
+int32_t SumOf(const DishValues& values) {
+    return std::reduce(values.begin(), values.end());
+}
+
+int32_t SumOfSkills(const CharacterRecord& record) {
+    return std::reduce(record.skills.begin() + 1, record.skills.end());
+}
+
+int32_t LevelsOf(const Dish& dish) {
+    return dish.priceLevel + dish.bonusLevel;
+}
+
+}  // namespace
+
+void Manager::LookAtShop() {
+    if (world.words[StateWord::Year] != year) {
+        year = world.words[StateWord::Year];
+        dishesThisYear = 0;
+    }
+    Build();
+    GoToMarket();
+    StaffStations();
+    InventDish();
+    StartCampaigns();
+    if (ambition.usesGoods) {
+        ChooseHouseDishes();
+        UseGoods();
+    }
+    if (ambition.trains) {
+        Train();
+    }
+    if (ambition.competes) {
+        EnterContest();
+    }
+}
+
+// ---- The house ----
+
+void Manager::Build() {
+    const auto last = std::min<size_t>(Plan().size(), ambition.mostSteps);
+    savings = 0;
+    if (step >= last) {
+        BuildAmusements();
+        return;
+    }
+    const PlanStep& next = Plan()[step];
+    const CellPos cell{next.area.x, next.area.y};
+    int32_t price = 0;
+    bool isDone = false;
+    if (next.what == PlanStep::Thing) {
+        price = world.records.Furniture(next.type).price;
+        isDone = CanSpend(price) && world.building.Place(next.type, next.direction, cell);
+    } else if (next.what == PlanStep::Lane) {
+        LanePlanner planner(world.map, world.records);
+        planner.Plan(next.area, next.type);
+        price = planner.Price();
+        isDone = CanSpend(price) && world.building.LayLane(next.type, next.area);
+    } else {
+        const ItemRecord& deed = world.records.items[LandDeed];
+        price = world.words[StateWord::Plots] == 0 && deed.limit > 0 ? deed.price : 0;
+        Facility* plot = world.map.cells.FacilityAt(cell);
+        isDone = plot != nullptr && world.building.OpenLand(*plot);
+    }
+    step += isDone ? 1 : 0;
+    const bool isPossible = next.what == PlanStep::Land || world.building.CanBuild(next.type);
+    savings = isPossible && !isDone ? price : 0;
+    if (step > 3 && savings == 0) {
+        BuildAmusements();
+    }
+}
+
+void Manager::BuildAmusements() {
+    for (const std::optional<FurnitureType>& type : world.records.furniture) {
+        const bool isWanted = type && world.building.CanBuild(type->id) &&
+                              (type->CostsGuests() || type->appeal > 0) &&
+                              type->group == FurnitureType::Thing &&
+                              world.map.FacilitiesOfKind(type->id).empty();
+        if (isWanted && CanSpend(type->price * 2) && PlaceWhereFree(type->id)) {
+            return;
+        }
+    }
+}
+
+// Along the lower wall, where guests walk past; the way in stays free.
+bool Manager::PlaceWhereFree(int32_t id) {
+    const FurnitureType& type = world.records.Furniture(id);
+    const int32_t frame = type.facings.empty() ? 0 : type.facings[type.defaultFacing].frame;
+    const MapGrid::Span& span = world.map.CellSpan();
+    for (int32_t column = span.maxColumn - 1; column > span.minColumn; column--) {
+        const int32_t row = span.maxRow - 2;
+        const bool isWayIn = column >= 10 && column <= 13;
+        if (!isWayIn && world.building.Place(id, frame, {column, row})) {
+            return true;
+        }
+    }
+    return false;
+}
+
+// ---- Money and points ----
+
+void Manager::GoToMarket() {
+    for (const int32_t id : world.market.ForSale()) {
+        const ItemRecord& item = world.records.items[id];
+        const bool isWanted = item.kind != ItemRecord::Goods
+                                  ? CanSpend(item.price * 2) || id == LandDeed
+                                  : ambition.usesGoods && CanSpend(item.price * 30);
+        if (isWanted && CanSpend(item.price)) {
+            world.market.Buy(id);
+            return;
+        }
+    }
+}
+
+void Manager::UseGoods() {
+    for (const ItemRecord& item : world.records.items) {
+        if (item.amount <= 0 || item.useOn != 1) {
+            continue;
+        }
+        int32_t best = -1;
+        int32_t highest = 0;
+        for (const GrowthRecord& ingredient : world.records.growth) {
+            const bool isUsed = ingredient.state == 1 && !ingredient.HasFlag(GrowthRecord::NoItems);
+            const int32_t gain =
+                isUsed ? SumOf(RateItem(ingredient, item).stats) - SumOf(ingredient.stats) : 0;
+            if (gain > highest) {
+                highest = gain;
+                best = ingredient.id;
+            }
+        }
+        if (best != -1) {
+            world.market.UseOnIngredient(item.id, best);
+            return;
+        }
+        for (const std::optional<FurnitureType>& type : world.records.furniture) {
+            if (type && !world.map.FacilitiesOfKind(type->id).empty() &&
+                !item.EffectsOnThing(type->id).empty()) {
+                world.market.UseOnThing(item.id, type->id);
+                return;
+            }
+        }
+    }
+}
+
+void Manager::StartCampaigns() {
+    for (const CampaignRecord& campaign : world.records.campaigns) {
+        if (campaign.state != CampaignRecord::Offered || Campaigns::NeedsHelper(campaign)) {
+            continue;
+        }
+        const bool canPay = campaign.CostsMoney() ? CanSpend(campaign.price * 2)
+                                                  : campaign.price * 2 <= world.accounts.Points();
+        if (canPay && world.campaigns.StartCampaign(campaign.id)) {
+            return;
+        }
+    }
+}
+
+void Manager::Train() {
+    const int32_t points = world.accounts.Points();
+    for (const CampaignRecord& campaign : world.records.campaigns) {
+        if (campaign.state != CampaignRecord::Offered || !Campaigns::NeedsHelper(campaign)) {
+            continue;
+        }
+        for (const int32_t employee : world.employees.List()) {
+            const int32_t price = world.campaigns.PriceOf(campaign, employee);
+            if (price >= 0 && price * 2 <= points &&
+                world.campaigns.StartCampaign(campaign.id, employee)) {
+                return;
+            }
+        }
+    }
+    const int32_t best = BestIngredient();
+    const int32_t cost = best == -1 ? -1 : world.records.growth[best].NextLevelCost();
+    if (cost > 0 && cost * 2 <= points) {
+        RaiseIngredient(world.shop, best);
+    }
+}
+
+// The one that does most for the menu.
+int32_t Manager::BestIngredient() const {
+    int32_t best = -1;
+    int32_t highest = 0;
+    for (const GrowthRecord& ingredient : world.records.growth) {
+        int32_t uses = 0;
+        for (const DishPtr& dish : world.dishes.All()) {
+            uses += dish->Holds(ingredient.id) ? 10 : 0;
+        }
+        const int32_t score = ingredient.state == 1 && !ingredient.IsMaxLevel()
+                                  ? uses * 100 / (ingredient.level + 5)
+                                  : 0;
+        if (score > highest) {
+            highest = score;
+            best = ingredient.id;
+        }
+    }
+    return best;
+}
+
+void Manager::EnterContest() {
+    if (!world.contests.IsEntryOpen()) {
+        return;
+    }
+    for (const ContestRecord& contest : world.records.contests) {
+        if (contest.state != 1) {
+            continue;
+        }
+        DishPtr best;
+        for (const DishPtr& dish : world.dishes.All()) {
+            if (world.contests.IsFit(contest, *dish) &&
+                (!best || LevelsOf(*dish) > LevelsOf(*best))) {
+                best = dish;
+            }
+        }
+        if (best && world.contests.Enter(contest.id, best)) {
+            return;
+        }
+    }
+}
+
+// ---- People ----
+
+void Manager::StaffStations() {
+    for (const int32_t employee : world.employees.List()) {
+        const Agent* person = world.employees.FindAgent(employee);
+        if (person != nullptr && person->seat) {
+            continue;
+        }
+        for (Facility* station : world.map.FacilitiesOfGroup(FurnitureType::Station)) {
+            const Agent* worker = station->worker.Get();
+            if (station->IsFinished() &&
+                (worker == nullptr || worker->typeIndex == Employees::PartTimer)) {
+                world.employees.AssignWorker(*station, employee);
+                return;
+            }
+        }
+    }
+}
+
+void Manager::Hire(const std::vector<int32_t>& applicants) {
+    for (const int32_t applicant : applicants) {
+        const CharacterRecord& record = world.records.characters[applicant];
+        const std::vector<int32_t>& staff = world.employees.List();
+        if (!CanSpend(record.hireCost * 3)) {
+            continue;
+        }
+        if (world.employees.IsFull() && !staff.empty()) {
+            const int32_t worst = *std::ranges::min_element(staff, {}, [&](int32_t employee) {
+                return SumOfSkills(world.records.characters[employee]);
+            });
+            if (SumOfSkills(world.records.characters[worst]) * 13 / 10 < SumOfSkills(record)) {
+                world.employees.DismissStaff(worst);
+            }
+        }
+        if (static_cast<int32_t>(staff.size()) < ambition.mostStaff) {
+            world.employees.HireStaff(applicant);
+        }
+    }
+}
+
+// ---- The kitchen ----
+
+void Manager::InventDish() {
+    const std::vector<int32_t>& staff = world.employees.List();
+    if (dishesThisYear >= ambition.dishesAYear || world.testKitchen.InWork() || staff.empty() ||
+        world.map.FacilitiesOfKind(FurnitureType::TestKitchen).empty()) {
+        return;
+    }
+    int32_t bestIngredient = -1;
+    int32_t bestContainer = -1;
+    int32_t highest = 0;
+    for (const GrowthRecord& ingredient : world.records.growth) {
+        for (int32_t container = 0; container < ContainerCount; container++) {
+            const ContainerRecord& record = world.records.containers[container];
+            if (ingredient.row != 0 || ingredient.state == 0 || record.state == 0 ||
+                !ingredient.HasVariant(container) ||
+                ingredient.variants[container]->need > world.words[StateWord::LevelCap] ||
+                !CanSpend(world.testKitchen.PriceOf(container, ingredient.id) * 2)) {
+                continue;
+            }
+            const int32_t places = record.rowSizes[0] + record.rowSizes[1];
+            const bool isKnown = std::ranges::any_of(world.dishes.Own(), [&](const DishPtr& dish) {
+                const auto size = static_cast<int32_t>(dish->rows[0].size() + dish->rows[1].size());
+                return dish->container == container && dish->FirstIngredient() == ingredient.id &&
+                       size >= places;
+            });
+            const int32_t score = isKnown ? 0 : SumOf(ingredient.stats) * (places + 1);
+            if (score > highest) {
+                highest = score;
+                bestIngredient = ingredient.id;
+                bestContainer = container;
+            }
+        }
+    }
+    if (bestIngredient == -1) {
+        return;
+    }
+    std::vector<int32_t> team = staff;
+    std::erase_if(team,
+                  [&](int32_t employee) { return world.records.characters[employee].state != 1; });
+    std::ranges::stable_sort(team, std::greater<>(), [&](int32_t employee) {
+        return world.records.characters[employee].skills[CharacterRecord::Ideas];
+    });
+    team.resize(std::min(team.size(), world.testKitchen.MostDevelopers()));
+    if (!team.empty() && world.testKitchen.Start(bestContainer, bestIngredient, team)) {
+        dishesThisYear++;
+    }
+}
+
+// The dearest ones, each once.
+void Manager::ChooseHouseDishes() {
+    std::vector<DishPtr> best = world.dishes.All();
+    std::ranges::stable_sort(best, std::greater<>(), &Dish::priceLevel);
+    best.resize(std::max(best.size(), world.dishes.houseDishes.size()));
+    std::copy_n(best.begin(), world.dishes.houseDishes.size(), world.dishes.houseDishes.begin());
+}
+
+void Manager::ChooseAdditions() {
+    const DishPtr& dish = world.testKitchen.InWork();
+    const GrowthRecord& first = world.records.growth[dish->FirstIngredient()];
+    std::vector<TestKitchen::Addition> chosen;
+    int32_t need = 0;
+    for (int32_t row = 0; row < 2; row++) {
+        for (int32_t cell = 0; cell < static_cast<int32_t>(dish->rows[row].size()); cell++) {
+            if (dish->rows[row][cell].IsFilled()) {
+                continue;
+            }
+            int32_t best = -1;
+            int32_t highest = 0;
+            for (const GrowthRecord& ingredient : world.records.growth) {
+                const bool isTaken =
+                    std::ranges::find(chosen, ingredient.id, &TestKitchen::Addition::ingredient) !=
+                    chosen.end();
+                const bool fits = ingredient.row == row && ingredient.state == 1 && !isTaken &&
+                                  ingredient.HasVariant(dish->container) &&
+                                  need + ingredient.variants[dish->container]->need <=
+                                      world.words[StateWord::LevelCap];
+                const int32_t share = row == 0 ? 2 : 4 + first.pairList[ingredient.id];
+                if (fits && SumOf(ingredient.stats) * share > highest) {
+                    highest = SumOf(ingredient.stats) * share;
+                    best = ingredient.id;
+                }
+            }
+            if (best == -1) {
+                continue;
+            }
+            chosen.push_back({row, cell, best});
+            if (CanSpend(world.testKitchen.PriceOf(chosen))) {
+                need += world.records.growth[best].variants[dish->container]->need;
+            } else {
+                chosen.pop_back();
+            }
+        }
+    }
+    if (!world.testKitchen.AddIngredients(chosen)) {
+        world.testKitchen.AddIngredients({});
+    }
+}
+
+void Manager::KeepDish() {
+    const std::vector<DishPtr>& own = world.dishes.Own();
+    DishPtr worst;
+    if (own.size() >= Dishes::MostOwnDishes) {
+        worst =
+            *std::ranges::min_element(own, {}, [](const DishPtr& dish) { return LevelsOf(*dish); });
+    }
+    const DishPtr finished = world.testKitchen.FinishedDish();
+    if (!world.testKitchen.Keep(world.testKitchen.ProposeName(*finished), worst)) {
+        world.testKitchen.ClearAltWorkplaces();
+    }
+}
+
+bool Manager::Answer(const Notices::Request& request) {
+    if (request.what != Notices::Request::Window) {
+        return false;
+    }
+    switch (static_cast<MenuMode>(request.mode)) {
+        case MenuMode::Applicants:
+            Hire(request.about);
+            return false;  // the window closes as usual
+        case MenuMode::Invest:
+            world.testKitchen.Invest(world.accounts.Points() * ambition.pointsInDish / 100);
+            return true;
+        case MenuMode::Additions:
+            ChooseAdditions();
+            return true;
+        case MenuMode::Tasting:
+            KeepDish();
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace heron

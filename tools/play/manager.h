@@ -1,0 +1,62 @@
+#pragma once
+
+#include <vector>
+
+#include "game/simulation/world.h"
+
+namespace heron {
+
+// How somebody runs a shop: what he does at all, and how carefully.
+struct Ambition {
+    int32_t reserve = 0;    // money that he never spends
+    int32_t mostSteps = 0;  // of the building plan
+    int32_t mostStaff = 0;
+    int32_t dishesAYear = 0;   // that he invents
+    int32_t pointsInDish = 0;  // percent of his points
+    bool usesGoods = false;    // on ingredients and things
+    bool trains = false;       // ingredients and people
+    bool competes = false;
+};
+
+// Runs a shop through what the menus of the game can do, and through nothing else.
+class Manager {
+  public:
+    Manager(World& shopWorld, const Ambition& hisAmbition)
+        : world(shopWorld), ambition(hisAmbition) {}
+
+    void LookAtShop();  // every clock hour
+    // Answers a window; false = he closes it without a choice.
+    bool Answer(const Notices::Request& request);
+
+  private:
+    // Small things are always bought; for the rest he saves until the next step can be built.
+    bool CanSpend(int64_t money) const {
+        const int64_t left = world.accounts.Money() - money - ambition.reserve;
+        return left >= savings || (left >= 0 && money * 20 <= world.accounts.Money());
+    }
+
+    void Build();
+    void BuildAmusements();
+    bool PlaceWhereFree(int32_t type);
+    void GoToMarket();
+    void UseGoods();
+    void StartCampaigns();
+    void EnterContest();
+    void Train();
+    void StaffStations();
+    void InventDish();
+    void Hire(const std::vector<int32_t>& applicants);
+    void ChooseAdditions();
+    void KeepDish();
+    void ChooseHouseDishes();
+    int32_t BestIngredient() const;
+
+    World& world;
+    Ambition ambition;
+    size_t step = 0;      // of the building plan
+    int64_t savings = 0;  // for it
+    int32_t dishesThisYear = 0;
+    int32_t year = 0;
+};
+
+}  // namespace heron

@@ -1,0 +1,59 @@
+#include <exception>
+#include <iostream>
+#include <string>
+
+#include "tools/play/long_game.h"
+
+namespace {
+
+constexpr const char* Usage =
+    "usage: balance DATA [STRATEGY] [--seed N] [--names]\n"
+    "  Plays fifteen years of the shop and prints a line for each. Strategies:\n";
+
+int Run(int count, char** words) {
+    std::string folder;
+    std::string wanted;
+    int64_t seed = 1;
+    bool withNames = false;
+    for (int i = 1; i < count; i++) {
+        const std::string word = words[i];
+        if (word == "--names") {
+            withNames = true;
+        } else if (word == "--seed" && i + 1 < count) {
+            seed = std::stoll(words[++i]);
+        } else {
+            (folder.empty() ? folder : wanted) = word;
+        }
+    }
+    if (folder.empty() || (!wanted.empty() && heron::FindStrategy(wanted) == nullptr)) {
+        std::cerr << Usage;
+        for (const heron::Strategy& strategy : heron::Strategies()) {
+            std::cerr << "    " << strategy.name << ": " << strategy.plan << '\n';
+        }
+        return 2;
+    }
+    const heron::GameFiles files(folder);
+    for (const heron::Strategy& strategy : heron::Strategies()) {
+        if (!wanted.empty() && wanted != strategy.name) {
+            continue;
+        }
+        const heron::LongGame game = heron::PlayGame(files, strategy, seed);
+        std::cout << strategy.name << ": " << strategy.plan << ", seed " << seed << '\n';
+        heron::PrintTable(std::cout, game.years, withNames);
+        heron::PrintBooks(std::cout, game.years);
+        std::cout << "final score " << game.score << ", " << game.ticks << " ticks\n"
+                  << game.log << '\n';
+    }
+    return 0;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    try {
+        return Run(count, words);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << '\n';
+        return 1;
+    }
+}

@@ -1,0 +1,151 @@
+#include "tools/play/year_report.h"
+
+#include <algorithm>
+#include <iomanip>
+#include <ostream>
+
+#include "game/data/shop_text.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t Spring = 0;
+constexpr int32_t LastYear = 15;
+
+int32_t ContestsWon(const World& world) {
+    return static_cast<int32_t>(
+        std::ranges::count(world.records.contests, 2, &ContestRecord::state));
+}
+
+}  // namespace
+
+Reporter::Reporter(const World& watched)
+    : world(watched),
+      known(KnownThings()),
+      season(watched.calendar.GetSeason()),
+      moneyBefore(watched.accounts.Money()) {}
+
+std::set<std::string> Reporter::KnownThings() const {
+    std::set<std::string> names;
+    const auto collect = [&](const auto& records, const char* kind) {
+        for (const auto& record : records) {
+            if (record.state != 0) {
+                names.insert(kind + record.name);
+            }
+        }
+    };
+    const Records& records = world.records;
+    collect(records.characters, "");
+    collect(records.items, "goods: ");
+    collect(records.contests, "contest: ");
+    collect(records.containers, "container: ");
+    collect(records.growth, "food: ");
+    collect(records.campaigns, "campaign: ");
+    for (const std::optional<FurnitureType>& type : records.furniture) {
+        if (type && type->state != 0) {
+            names.insert("thing: " + type->name);
+        }
+    }
+    return names;
+}
+
+void Reporter::CountMoney() {
+    for (size_t i = 0; i < AccountCount; i++) {
+        const auto count = [&](Accounts::Direction direction, int64_t& before, int64_t& sum) {
+            const int64_t now =
+                world.accounts.Booked(Accounts::Month, direction, static_cast<Account>(i));
+            sum += now < before ? now : now - before;  // the books begin anew each month
+            before = now;
+        };
+        count(Accounts::In, earnedBefore[i], current.earned[i]);
+        count(Accounts::Out, spentBefore[i], current.spent[i]);
+    }
+}
+
+void Reporter::Watch() {
+    CountMoney();
+    const bool isOver = world.words[StateWord::Finished] != 0;
+    if (isOver && years.size() < LastYear) {
+        EndSeason();
+        EndYear();
+    }
+    if (isOver || world.calendar.GetSeason() == season) {
+        return;
+    }
+    EndSeason();
+    season = world.calendar.GetSeason();
+    if (season == Spring && world.words[StateWord::Year] < LastYear) {
+        EndYear();
+    }
+}
+
+void Reporter::EndSeason() {
+    std::set<std::string> now = KnownThings();
+    std::vector<std::string>& unlocked = current.unlocked[static_cast<size_t>(season)];
+    std::ranges::set_difference(now, known, std::back_inserter(unlocked));
+    known.insert(now.begin(), now.end());
+    current.plates += world.words[StateWord::SeasonDishes];
+}
+
+void Reporter::EndYear() {
+    current.money = world.accounts.Money();
+    current.income = current.money - moneyBefore;
+    current.guests = world.accounts.GuestsEntered() - guestsBefore;
+    current.rating = world.words[StateWord::RatingShown];
+    current.dishes = static_cast<int32_t>(world.dishes.All().size());
+    current.bestPrice = world.dishes.GetPrice(*world.dishes.Best());
+    current.staff = static_cast<int32_t>(world.employees.List().size());
+    current.seats = world.map.CountSeats();
+    current.contestsWon = ContestsWon(world);
+    moneyBefore = world.accounts.Money();
+    guestsBefore = world.accounts.GuestsEntered();
+    years.push_back(std::exchange(current, {}));
+}
+
+void PrintTable(std::ostream& out, const std::vector<YearReport>& years, bool withNames) {
+    constexpr std::array<const char*, 11> Titles = {"year",   "money",  "gain",    "guests",
+                                                    "plates", "rating", "dishes",  "dearest",
+                                                    "staff",  "seats",  "contests"};
+    for (const char* title : Titles) {
+        out << std::setw(title == Titles[0] ? 4 : 11) << title;
+    }
+    out << "  new in spring, summer, autumn, winter\n";
+    int number = 0;
+    for (const YearReport& year : years) {
+        out << std::setw(4) << ++number;
+        for (const int64_t value :
+             {year.money, year.income, year.guests, int64_t{year.plates}, int64_t{year.rating},
+              int64_t{year.dishes}, int64_t{year.bestPrice}, int64_t{year.staff},
+              int64_t{year.seats}, int64_t{year.contestsWon}}) {
+            out << std::setw(11) << GroupedNumber(value);
+        }
+        out << "  ";
+        for (const std::vector<std::string>& unlocked : year.unlocked) {
+            out << ' ' << std::setw(3) << unlocked.size();
+        }
+        out << '\n';
+        for (const std::vector<std::string>& unlocked : year.unlocked) {
+            for (const std::string& name : unlocked) {
+                out << (withNames ? "      " + name + "\n" : "");
+            }
+        }
+    }
+}
+
+void PrintBooks(std::ostream& out, const std::vector<YearReport>& years) {
+    out << "year";
+    for (int i = 0; i < AccountCount; i++) {
+        out << std::setw(16) << AccountName(static_cast<Account>(i));
+    }
+    int number = 0;
+    for (const YearReport& year : years) {
+        out << '\n' << std::setw(4) << ++number;
+        for (size_t i = 0; i < AccountCount; i++) {
+            out << std::setw(8) << year.earned[i] / 1000 << std::setw(8) << -year.spent[i] / 1000;
+        }
+    }
+    out << '\n';
+}
+
+}  // namespace heron
