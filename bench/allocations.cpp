@@ -14,10 +14,13 @@ int64_t bench::Allocations() {
     return count;
 }
 
-// The array and nothrow forms end here too.
-void* operator new(std::size_t size) {
+// The array forms end here too.
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
     ++count;
-    if (void* memory = std::malloc(size > 0 ? size : 1)) {
+    return std::malloc(size > 0 ? size : 1);
+}
+void* operator new(std::size_t size) {
+    if (void* memory = operator new(size, std::nothrow)) {
         return memory;
     }
     throw std::bad_alloc();

@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "framework/animation/animation_set.h"
 #include "framework/core/bit_stream.h"
 #include "framework/core/boxed_value.h"
 #include "framework/core/byte_reader.h"
@@ -199,13 +200,48 @@ void ReadLanguageRules(ByteView data) {
     ReadSeparators(AsText(data));
 }
 
+void ReadAnimation(ByteView data) {
+    const auto images = std::make_shared<ImageList>();
+    images->own.Set(0, Image::CreateBlank(9, 7));
+    const Animation animation(data, images);
+    const auto picture = Image::CreateBlank(40, 30);
+    for (const int t : {0, 1, 7, 10002}) {
+        const IntRect bounds = animation.GetFrameBounds(animation.FrameAt(t));
+        Expect(!bounds.isNull, "a frame has bounds");
+        animation.DrawLooped(*picture->GetGraphics(), t, 5, 5);
+    }
+}
+
+void ReadAnimationSet(ByteView data) {
+    AnimationSet set;
+    try {
+        set.LoadFromBytes(data, "fuzz");
+    } catch (const DataFormatException& error) {
+        Expect(std::string_view(error.what()).starts_with("fuzz: "), "an error names its file");
+    }
+}
+
 // The first byte of the input picks the reader. New ones go to the end, so that old inputs keep
 // their meaning.
-// clang-format off: a line each
+// clang-format off
 constexpr void (*Readers[])(ByteView) = {
-    ReadTexts,      ReadNumbers,      ReadArrays,       ReadFields,     ReadDataTable,
-    ReadCompressed, ReadBase64,       ReadPicture,      ReadImageParts, ReadMarkup,
-    ReadArchive,    ReadLanguagePack, ReadTranslations, ReadTermList,   ReadLanguageRules,
+    ReadTexts,
+    ReadNumbers,
+    ReadArrays,
+    ReadFields,
+    ReadDataTable,
+    ReadCompressed,
+    ReadBase64,
+    ReadPicture,
+    ReadImageParts,
+    ReadMarkup,
+    ReadArchive,
+    ReadLanguagePack,
+    ReadTranslations,
+    ReadTermList,
+    ReadLanguageRules,
+    ReadAnimation,
+    ReadAnimationSet,
 };
 // clang-format on
 
