@@ -52,7 +52,7 @@ class ProgramTest : public testing::Test {
 TEST_F(ProgramTest, OneSeedAndOneScriptGiveTheSamePictures) {
     const std::string script = SOURCE_DIR "/tests/app/first-look.script";
     const auto play = [&](const std::string& shots, const std::string& seed) {
-        const Result result = Run("--headless --frames 40 --input " + script + " --seed " + seed +
+        const Result result = Run("--headless --frames 2000 --input " + script + " --seed " + seed +
                                   " --shots " + (folder / shots).string());
         EXPECT_EQ(result.code, 0);
         EXPECT_EQ(result.output, "");
@@ -60,16 +60,16 @@ TEST_F(ProgramTest, OneSeedAndOneScriptGiveTheSamePictures) {
     play("a", "7");
     play("b", "7");
     play("c", "8");
-    for (const char* name : {"before.png", "after.png"}) {
+    for (const char* name : {"loading.png", "notice.png", "choice.png", "front.png"}) {
         EXPECT_GT(Read(folder / "a" / name).size(), 1000u);
         EXPECT_EQ(Read(folder / "a" / name), Read(folder / "b" / name));
-        EXPECT_NE(Read(folder / "a" / name), Read(folder / "c" / name));
     }
-    EXPECT_NE(Read(folder / "a/before.png"), Read(folder / "a/after.png"));
+    EXPECT_NE(Read(folder / "a/loading.png"), Read(folder / "c/loading.png"));
+    EXPECT_NE(Read(folder / "a/choice.png"), Read(folder / "a/front.png"));
 
     // Without --shots they lie with what the program keeps.
     EXPECT_EQ(Run("--headless --input " + script).code, 0);
-    EXPECT_TRUE(fs::exists(folder / "home/share/shots/before.png"));
+    EXPECT_TRUE(fs::exists(folder / "home/share/shots/front.png"));
 }
 
 TEST_F(ProgramTest, WhatItCannotReadEndsItWithOneLineAndCodeTwo) {

@@ -22,7 +22,6 @@ constexpr std::array NoticeLines{"Touch works too:", "tap what you want,", "drag
 
 constexpr Argb TitleColor = GetColorOfRGB(250, 250, 225);
 constexpr Argb TextColor = GetColorOfRGB(44, 21, 10);
-constexpr Argb CursorColor = GetColorOfRGB(48, 181, 236);
 constexpr int LineGap = 6;
 const Anchor Centred(Anchor::Centre | Anchor::Middle);
 
@@ -154,14 +153,14 @@ void NoticeWindow::DrawContent(Graphics& g, int width, int height) {
     const Animation& plate = SceneLayers::Get(CommonArt::NoticePlate);
     plate.DrawLayers(g, 0, x, y, 0);
     g.SetColorRGB(30, 30, 30);
+    g.PushFontSize(17);
     for (size_t i = 0; i < NoticeLines.size(); ++i) {
-        g.DrawString(NoticeLines[i], Anchor(), x + 24, y + 16 + 17 * static_cast<float>(i));
+        g.DrawString(NoticeLines[i], Anchor(), x + 28, y + 22 + 24 * static_cast<float>(i));
     }
+    g.PopFont();
     const int frame = phase / 12;
-    g.PushTransform(Matrix::CreateScale(0.5f, 0.5f));
-    plate.DrawLayers(g, frame, x + 100, y + 120, 1);
-    g.PopTransform();
-    plate.DrawLayers(g, frame, x + 171, y + 102, 2);
+    plate.DrawLayers(g, frame, x + 100, y + 106, 1);
+    plate.DrawLayers(g, frame, x + 190, y + 118, 2);
     g.SetFontScale(before);
 }
 
@@ -231,8 +230,8 @@ void ChoiceWindow::DrawOption(Graphics& g, int option, int x, int y) const {
         LayerDraw::DrawBar(g, 120, isCursor ? LayerDraw::ChosenRow : LayerDraw::Row, left + 16,
                            top + 6);
     }
-    TextBox::Draw(g, left + 16, top + 4, 120, 20, options[static_cast<size_t>(option)],
-                  isCursor ? CursorColor : TextColor, LineGap, Centred);
+    TextBox::Draw(g, left + 16, top + 4, 120, 20, options[static_cast<size_t>(option)], TextColor,
+                  LineGap, Centred);
 }
 
 // --- MessageWindow ---

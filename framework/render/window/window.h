@@ -56,6 +56,9 @@ class Window : public TouchOwner, public std::enable_shared_from_this<Window> {
     // False: it is not drawn while another one lies over it.
     virtual bool DrawsWhenCovered() const { return true; }
 
+    // The menu of which this one is a part; null for all others.
+    virtual std::shared_ptr<Window> ParentMenu() const { return nullptr; }
+
     // Values that touch areas change, such as a list's cursor. The high half of the key names it.
     virtual int GetParam(int) const { return 0; }
     virtual void SetParam(int, int) {}

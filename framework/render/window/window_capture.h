@@ -18,12 +18,12 @@ enum class CaptureTarget { PhotoAlbum, CaptureFile };
 // wide as the screen, cut off or filled with black below, and then brought to that size. Without a
 // size it is the part `crop` of the screen, at 100 percent, or the whole screen.
 struct CaptureRequest {
-    std::vector<std::string> specifications;  // empty: two sizes and the part
-    IntRect crop = IntRect::Null();           // pixels of the screen
+    std::vector<std::string> specifications{};  // empty: two sizes and the part
+    IntRect crop = IntRect::Null();             // pixels of the screen
     CaptureTarget target = CaptureTarget::CaptureFile;
 
     // On the main thread, when all is over: the files, or names, of the pictures that were kept.
-    std::function<void(const std::vector<std::string>& kept)> done;
+    std::function<void(const std::vector<std::string>& kept)> done{};
 };
 
 // Takes them, on a thread of its own, while the windows are drawn but not updated.

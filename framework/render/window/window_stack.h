@@ -33,6 +33,8 @@ class WindowStack {
     WindowPtr WindowAt(int index) const { return windows.at(static_cast<size_t>(index)); }
     int IndexOf(const Window& window) const;  // -1: not on the stack
 
+    void Clear();  // without any events, after an error
+
     // The window whose event runs, or that is being drawn; else the top one.
     WindowPtr Current() const { return current ? current : Top(); }
     bool IsCurrentOnTop() const { return Current() == Top(); }
@@ -71,7 +73,6 @@ class WindowStack {
     };
 
     void Remove(const WindowPtr& window);
-    void Clear();  // without events
     void ShowTopLabels();
     void ReportRefusal(const Window& window, const char* event);
     std::vector<WindowPtr> ShownFromTop() const;

@@ -1,0 +1,306 @@
+#include "framework/graphics/runtime/app_main.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "framework/animation/scene_layers.h"
+#include "framework/animation/sound_manager.h"
+#include "framework/core/debug_log.h"
+#include "framework/core/dispatcher.h"
+#include "framework/core/server_clock.h"
+#include "framework/core/worker_thread.h"
+#include "framework/graphics/frame.h"
+#include "framework/graphics/mesh/offscreen_layer.h"
+#include "framework/input/message_dialog.h"
+#include "framework/input/native_dialog_request.h"
+#include "framework/input/view_manager.h"
+#include "framework/render/store/prefs_store.h"
+#include "platform/bridge/platform_service.h"
+#include "platform/engine/application.h"
+#include "platform/engine/clock.h"
+#include "platform/engine/log.h"
+#include "platform/engine/screen.h"
+#include "platform/uikit/automation.h"
+
+namespace heron {
+
+using engine::Application;
+
+namespace {
+
+AppMain* theApp = nullptr;
+
+constexpr std::array SharedSetFiles{"common.dat", "spare.dat", "spare.dat", "balloon.dat"};
+
+constexpr int Upright = 1;  // the engine's number
+
+}  // namespace
+
+AppMain::AppMain() {
+    theApp = this;
+}
+
+AppMain::~AppMain() {
+    if (theApp == this) {
+        theApp = nullptr;
+    }
+}
+
+AppMain* AppMain::Instance() {
+    return theApp;
+}
+
+// --- Start ---
+
+int AppMain::Run() {
+    Dispatcher::Attach();
+    FillHooks();
+    Guard([&] {
+        Start();
+        OnActivate();
+        started = true;
+    });
+    return Application::Run();
+}
+
+// Whatever leaves the game's code ends here.
+template <class Work>
+void AppMain::Guard(Work work) {
+    try {
+        work();
+    } catch (const std::exception& error) {
+        ReportError(error);
+    }
+}
+
+void AppMain::FillHooks() {
+    PlatformHooks& platform = PlatformHooks::Get();
+    platform.displayScale = GetScale;
+    platform.dataPath = [this] { return dataPath; };
+    platform.resetPendingInput = [] { ViewManager::GetCurrent().ResetKeys(); };
+    platform.activeDialog = NativeDialogRequest::GetActive;
+
+    ViewHooks::Get().isFinished = [this] { return finished; };
+    Dispatcher::inputPump = [this] { ViewManager::GetCurrent().PumpInput(frameCount); };
+
+    engine::FrameHooks hooks;
+    hooks.update = [this] { Update(); };
+    hooks.lateUpdate = [this] {
+        if (!CheckQuit()) {
+            Dispatcher::RunQueued();
+        }
+    };
+    hooks.draw = [this] { Draw(); };
+    hooks.pause = [this](bool nowPaused) { OnApplicationPause(nowPaused); };
+    hooks.quit = [this] { OnApplicationQuit(); };
+    hooks.serveQueue = [](int64_t ms) { Dispatcher::Serve(ms); };
+    hooks.workersRest = Dispatcher::IsSettled;
+    hooks.topWindow = [this] { return DrawnTopWindow(); };
+    hooks.answer = [](const std::string& line) { uikit::Automation::Add(line); };
+    Application::SetHooks(std::move(hooks));
+}
+
+void AppMain::Start() {
+    dataPath = Application::PersistentDataPath();
+    OnPathsReady();
+    PlatformService::Init(0, false, "");
+    PlatformService::CancelNotifications(true, false);
+    engine::Screen::SetOrientation(Upright);
+    FollowScreenSize();
+
+    WindowManager& windows = GetScreens();
+    if (Application::IsHeadless()) {
+        // A run without a person must not pass over what a person would have noticed.
+        windows.reportError = Application::Fail;
+    }
+    OnInit();
+    LoadSharedSets();
+}
+
+void AppMain::LoadSharedSets() {
+    for (const char* file : SharedSetFiles) {
+        sharedSets.push_back(std::make_shared<AnimationSet>());
+        try {
+            sharedSets.back()->LoadFromArchiveEntry(file);
+        } catch (const std::exception& error) {
+            DebugLog::WriteNative(error.what());
+        }
+    }
+    SceneLayers::SetCurrent(sharedSets[Common]);
+}
+
+AnimationSet& AppMain::SharedResource(SharedSet number) const {
+    return *sharedSets.at(static_cast<size_t>(number));
+}
+
+// --- The screen ---
+
+float AppMain::GetScale() {
+    constexpr int Side = 240;  // the part of the canvas that every screen shows whole
+    return PlatformService::GetLayoutScale(Side, Side);
+}
+
+int AppMain::GetScreenWidth() {
+    return PlatformService::GetScreenWidth();
+}
+
+int AppMain::GetScreenHeight() {
+    return PlatformService::GetScreenHeight();
+}
+
+namespace {
+
+constexpr std::array TurnedBy{1, 4, 2, 3};  // the engine's numbers for 0 to 3 quarter turns
+constexpr int AnyOrientation = 5;
+
+}  // namespace
+
+int AppMain::GetOrientationCode() {
+    const auto found = std::ranges::find(TurnedBy, engine::Screen::Orientation());
+    return found == TurnedBy.end() ? 0 : static_cast<int>(found - TurnedBy.begin());
+}
+
+void AppMain::SetOrientation(int code) {
+    const int turns = code % 90 == 0 ? code / 90 : code;
+    const bool isKnown = turns >= 0 && turns < static_cast<int>(TurnedBy.size());
+    engine::Screen::SetOrientation(isKnown ? TurnedBy[static_cast<size_t>(turns)] : AnyOrientation);
+}
+
+// Layouts and off-screen pictures follow a new size.
+void AppMain::FollowScreenSize() {
+    const IntPoint now{engine::Screen::Width(), engine::Screen::Height()};
+    if (now != screenSize) {
+        screenSize = now;
+        PlatformService::RefreshScreenSize();
+        OffscreenLayer::RequestRepaints();
+    }
+}
+
+// --- One frame ---
+
+void AppMain::Update() {
+    if (CheckQuit()) {
+        return;
+    }
+    const int64_t start = engine::Clock::Now();
+    ++frameCount;
+    Dispatcher::inUpdate = true;
+    Guard([this] { UpdateFrame(); });
+    Dispatcher::inUpdate = false;
+    updateMs = engine::Clock::Now() - start;
+    CheckQuit();
+}
+
+void AppMain::UpdateFrame() {
+    FollowScreenSize();
+    if (Application::IsQuitRequested() && !std::exchange(quitSeen, true)) {
+        GetScreens().RequestQuit();
+    }
+    Dispatcher::inputPump();
+    SoundManager::GetInstance().Update();
+    Dispatcher::RunQueued();
+    Dispatcher::RunDeferred();
+    OnUpdate();
+    const auto handlers = frameUpdates;  // one may remove itself
+    for (const auto& [number, handler] : handlers) {
+        handler();
+    }
+}
+
+int AppMain::AddFrameUpdate(std::function<void()> handler) {
+    frameUpdates[++lastFrameUpdate] = std::move(handler);
+    return lastFrameUpdate;
+}
+
+void AppMain::Draw() {
+    if (CheckQuit()) {
+        return;  // the last picture stays
+    }
+    const int64_t start = engine::Clock::Now();
+    drawing = true;
+    Guard([this] {
+        if (!GetScreens().IsLoading()) {
+            OffscreenLayer::RenderAll();
+        }
+        Dispatcher::RunQueued();
+        ViewManager& view = ViewManager::GetCurrent();
+        view.UnlockTouches();
+        Frame::Begin(view.backgroundColor);
+        OnDraw();
+        Frame::End();
+    });
+    drawing = false;
+    paintMs = engine::Clock::Now() - start;
+}
+
+int AppMain::DrawnTopWindow() {
+    const auto top = GetScreens().Top();
+    return top && top->GetState() == WindowState::Ready ? top->id : -1;
+}
+
+void AppMain::OnApplicationPause(bool nowPaused) {
+    paused = nowPaused;
+    Guard([&] {
+        if (paused) {
+            GetScreens().SetActive(false);
+            OnPause();
+        } else {
+            GetScreens().SetActive(true);
+            ViewManager::GetCurrent().ResetInput();
+            OnResume();
+            ServerClock::RequestSync();
+        }
+    });
+}
+
+// --- The end ---
+
+// True when the frame must not go on: the last window has closed.
+bool AppMain::CheckQuit() {
+    if (GetScreens().Count() > 0 && !finished) {
+        return false;
+    }
+    Shutdown();
+    Application::Quit();
+    return true;
+}
+
+void AppMain::Shutdown() {
+    if (!std::exchange(finished, true)) {
+        GetScreens().DispatchSystemEvent({SystemEvent::Quit, ""});
+        ServerClock::Stop();
+    }
+}
+
+void AppMain::ReportError(const std::exception& error) {
+    if (finished) {
+        engine::Log(error.what());
+        return;
+    }
+    Application::Fail(error.what());
+    MessageDialog dialog(MessageDialog::Error, "The game has to end");
+    dialog.SetMessage(error.what());
+    dialog.Show();
+    GetScreens().Clear();
+    Shutdown();
+}
+
+void AppMain::OnApplicationQuit() {
+    try {
+        OnQuit();
+        NativeDialogRequest::Forget();
+        WorkerThread::StopAll();
+        Dispatcher::Close();
+        PrefsStore::Save();
+    } catch (const std::exception& error) {
+        Application::Fail(error.what());
+    }
+    SceneLayers::SetCurrent(nullptr);
+    sharedSets.clear();
+    ViewManager::Drop();
+    Dispatcher::inputPump = nullptr;
+    PlatformHooks::Get() = {};
+}
+
+}  // namespace heron

@@ -1,0 +1,240 @@
+// How the elements of the main layer look when touched, and how large their touch areas are.
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "framework/core/deg_math.h"
+#include "framework/core/geometry.h"
+#include "framework/core/math_util.h"
+#include "framework/render/window/param_id.h"
+#include "game/screens/input/input_panel.h"
+
+namespace heron {
+
+namespace {
+
+using Flags = TouchAreaOptions;
+
+struct Margins {
+    int x = 0, y = 0;           // by which the touch area begins before the drawing
+    int width = 0, height = 0;  // by which it is larger
+    bool sharesOverlaps = false;
+    bool staysInside = false;  // the layer
+};
+
+constexpr Margins MarginsOf(int kind) {
+    switch (kind) {
+        case TouchKind::Button:
+            return {-4, -4, 8, 8, true, true};
+        case TouchKind::Strip:
+        case TouchKind::LevelTrack:
+            return {};
+        case TouchKind::TitleEntry:
+        case TouchKind::KeyTap:
+        case TouchKind::ScrollBar:
+        case TouchKind::WideBar:
+        case TouchKind::HiddenBar:
+        case TouchKind::Field:
+        case TouchKind::Floor:
+            return {0, 0, 0, 0, false, true};
+        default:
+            return {0, 0, 0, 0, true, true};
+    }
+}
+
+constexpr bool IsBar(int kind) {
+    return kind == TouchKind::ScrollBar || kind == TouchKind::WideBar ||
+           kind == TouchKind::HiddenBar;
+}
+
+constexpr Argb Orange = GetColorOfRGB(239, 154, 22);
+
+void Fill(Graphics& g, const IntRect& rect) {
+    const FloatRect area = ToFloat(rect);
+    g.FillRect(area.x, area.y, area.width, area.height);
+}
+
+}  // namespace
+
+std::shared_ptr<TouchArea> InputPanel::RegisterElement(Graphics& g, int kind, IntRect rect, int sub,
+                                                       Options options) {
+    if (kind == TouchKind::Button || IsBar(kind)) {
+        options = options ? options : TouchAreaOptions::Obtain();
+    }
+    if (kind == TouchKind::Button) {
+        options->flags |= Flags::Exclusive | Flags::WhitePressed;
+    }
+    const Argb colorBefore = g.GetColor();
+    const IntPoint corner{rect.x + g.GetOriginX(), rect.y + g.GetOriginY()};
+    if (IsBar(kind) && options->data.size() >= 2) {
+        DrawBar(g, kind, rect, sub, *options);
+    } else if (kind == TouchKind::LevelTrack && options) {
+        DrawTrack(g, rect, sub, *options);
+        options->flags |= Flags::Highest;
+    } else if (kind == TouchKind::ValueLeft || kind == TouchKind::ValueRight) {
+        DrawArrow(g, kind, rect, sub);
+    }
+    if (options) {
+        DrawHighlight(g, kind, rect, sub, *options);
+    }
+    g.SetColor(colorBefore);
+
+    const Margins margins = MarginsOf(kind);
+    rect = {rect.x + g.GetOriginX() + margins.x, rect.y + g.GetOriginY() + margins.y,
+            rect.width + margins.width, rect.height + margins.height};
+    if (const float ratio = g.GetFontScale() / scalePercent;
+        ratio != 1) {  // drawn smaller or larger
+        const FloatRect drawn = ToFloat(rect);
+        rect = ToInt(
+            FloatRect{drawn.x * ratio, drawn.y * ratio, drawn.width * ratio, drawn.height * ratio});
+    }
+    if (margins.staysInside && !(options && options->HasFlag(Flags::NoClamp))) {
+        rect = ClampToLayer(rect);
+    }
+    const auto area = AddArea(kind, rect, sub, std::move(options));
+    if (area) {
+        area->anchor = corner;
+        ShareOverlaps(*area);
+    }
+    return area;
+}
+
+std::shared_ptr<TouchArea> InputPanel::RegisterPanelElement(int kind, int sub) {
+    return AddArea(kind, {0, 0, CanvasWidth(), CanvasHeight()}, sub,
+                   TouchAreaOptions::Obtain(Flags::Lowest));
+}
+
+std::shared_ptr<TouchArea> InputPanel::DrawImageElement(Graphics& g, int kind, Image& image,
+                                                        IntPoint place, IntRect source, int sub,
+                                                        Options options) {
+    g.DrawImageRegion(&image, source.x, source.y, source.width, source.height,
+                      static_cast<float>(place.x), static_cast<float>(place.y));
+    return RegisterElement(g, kind, {place.x, place.y, source.width, source.height}, sub,
+                           std::move(options));
+}
+
+// The thumb is touched; once it is, the finger may go anywhere.
+void InputPanel::DrawBar(Graphics& g, int kind, IntRect& rect, int sub, TouchAreaOptions& options) {
+    const int total = options.data[0];
+    const int visible = options.data[1];
+    const bool isDragged = IsPressed(kind, sub) && total > visible;
+    options.cellHeight =
+        std::max(static_cast<float>(rect.height) / static_cast<float>(std::max(total, 1)), 1.0f);
+    IntRect thumb = rect;
+    if (kind != TouchKind::HiddenBar) {
+        const auto window = windows.Current();
+        const int first = window ? window->GetParam(ParamId::Key(sub)) : 0;
+        const auto place = DrawVerticalScrollBar(g, rect, first, total, visible, isDragged, 0);
+        if (place) {
+            thumb = {rect.x, place->top, 5, place->length};
+        }
+    }
+    if (isDragged) {
+        options.flags |= Flags::High | Flags::Highest | Flags::NoClamp;
+        rect = {rect.x - 30, -1000, 125, 2000};
+    } else {
+        rect = thumb;
+    }
+}
+
+void InputPanel::DrawTrack(Graphics& g, IntRect& rect, int sub, const TouchAreaOptions& options) {
+    const int middle = rect.y + (rect.height - 4) / 2;
+    g.SetColorRGB(30, 30, 30);
+    Fill(g, {rect.x + 1, middle, rect.width - 2, 4});
+    Fill(g, {rect.x, middle + 1, rect.width, 2});
+    const auto window = windows.Current();
+    const int level = window ? window->GetParam(ParamId::Key(sub)) : 0;
+    const int thumb =
+        rect.x + SafeDiv((rect.width - 2) * level, std::max(options.grid.columns - 1, 1));
+    sprites.Draw(g, Thumb, static_cast<float>(thumb),
+                 static_cast<float>(rect.y) + static_cast<float>(rect.height) / 2);
+    rect = {thumb - 15, rect.y, 32, rect.height};
+}
+
+void InputPanel::DrawArrow(Graphics& g, int kind, const IntRect& rect, int sub) {
+    const bool isLeft = kind == TouchKind::ValueLeft;
+    const bool isHeld = IsActive(kind, sub);
+    const int sprite =
+        isLeft ? (isHeld ? HeldLeftArrow : LeftArrow) : (isHeld ? HeldRightArrow : RightArrow);
+    sprites.Draw(g, sprite, static_cast<float>(isLeft ? rect.x + 15 : rect.Right() - 15),
+                 static_cast<float>(rect.y + rect.height / 2));
+}
+
+void InputPanel::DrawHighlight(Graphics& g, int kind, const IntRect& rect, int sub,
+                               const TouchAreaOptions& options) {
+    const bool isPressed = IsPressed(kind, sub);
+    const IntRect shown = options.bounds.isNull ? rect : options.bounds;
+    if (options.HasFlag(Flags::SelectionFrame) && isPressed) {
+        selectionFrames.push_back(
+            {rect.x + g.GetOriginX(), rect.y + g.GetOriginY(), rect.width, rect.height});
+    }
+    if (options.HasFlag(Flags::Glow) && !isPressed) {
+        const int alpha = Truncate(96 * DegMath::SinDeg(static_cast<float>(blinkCounter % 45 * 4)));
+        g.PushBlendMode(1, alpha, 255 - alpha);
+        g.SetColor(Orange);
+        Fill(g, shown);
+        g.PopBlend();
+    }
+    if (options.HasFlag(Flags::Outline)) {
+        const auto inset = static_cast<float>(blinkCounter / 12 % 2);
+        const FloatRect area = ToFloat(shown);
+        g.SetColor(Orange);
+        g.DrawRectExact(area.x + inset, area.y + inset, area.width - 2 * inset,
+                        area.height - 2 * inset);
+    }
+    if (options.HasFlag(Flags::WhitePressed) && isPressed) {
+        g.PushBlendMode(2, 64, 255);
+        g.SetColor(White);
+        Fill(g, rect);
+        g.PopBlend();
+    }
+}
+
+IntRect InputPanel::ClampToLayer(IntRect rect) const {
+    const int right = std::min(rect.Right(), CanvasWidth());
+    const int bottom = std::min(rect.Bottom(), CanvasHeight());
+    rect.x = std::max(rect.x, 0);
+    rect.y = std::max(rect.y, 0);
+    rect.width = std::max(right - rect.x, 0);
+    rect.height = std::max(bottom - rect.y, 0);
+    return rect;
+}
+
+// Where two areas overlap, each gets half, across the shorter side.
+void InputPanel::ShareOverlaps(TouchArea& area) const {
+    const auto sharesWith = [](const TouchArea& one, const TouchArea& other) {
+        const uint32_t kinds = (MarginsOf(one.id).sharesOverlaps ? 1u << one.id : 0) |
+                               (one.options ? one.options->exclusiveKinds : 0);
+        return (kinds >> other.id & 1) != 0;
+    };
+    const auto halve = [](int& firstSize, int& secondStart, int& secondSize, int overlap) {
+        firstSize -= overlap / 2;
+        secondStart += overlap - overlap / 2;
+        secondSize -= overlap - overlap / 2;
+    };
+    for (const std::shared_ptr<TouchArea>& other : GetAreas()) {
+        IntRect& a = area.rect;
+        IntRect& b = other->rect;
+        if (other.get() == &area || other->HasFlag(Flags::Lowest) || area.HasFlag(Flags::Lowest) ||
+            !(sharesWith(area, *other) || sharesWith(*other, area))) {
+            continue;
+        }
+        const int across = std::min(a.Right(), b.Right()) - std::max(a.x, b.x);
+        const int down = std::min(a.Bottom(), b.Bottom()) - std::max(a.y, b.y);
+        if (across <= 0 || down <= 0) {
+            continue;
+        }
+        if (across <= down) {
+            IntRect& left = a.x <= b.x ? a : b;
+            IntRect& right = a.x <= b.x ? b : a;
+            halve(left.width, right.x, right.width, across);
+        } else {
+            IntRect& upper = a.y <= b.y ? a : b;
+            IntRect& lower = a.y <= b.y ? b : a;
+            halve(upper.height, lower.y, lower.height, down);
+        }
+    }
+}
+
+}  // namespace heron

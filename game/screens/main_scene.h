@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/animation/sound.h"
+#include "framework/graphics/runtime/app_main.h"
+#include "game/screens/game_pictures.h"
+#include "game/screens/input/ui_layers.h"
+#include "game/screens/screen_stack.h"
+
+namespace heron {
+
+// The game as a program: it owns the windows, the layers of the screen and the pictures, and goes
+// from the loading screen to the player.
+class MainScene : public AppMain {
+  public:
+    explicit MainScene(int64_t itsSeed) : seed(itsSeed) {}  // of all chance
+    static MainScene* GetInstance();                        // null when the program is another one
+
+    // Silences the music until the sound has ended and `frames` more have gone by. Without a sound
+    // the music comes back at once.
+    void DuckMusic(std::shared_ptr<Sound> sound, int frames);
+
+  protected:
+    WindowManager& GetScreens() override { return stack; }
+    void OnPathsReady() override;
+    void OnActivate() override;
+    void OnUpdate() override;
+    void OnDraw() override;
+
+  private:
+    void StepDucking();
+    int BaseFrameRate() const;
+
+    const int64_t seed;
+    ScreenStack stack;
+    std::shared_ptr<UiLayers> layers;
+    GamePictures pictures;
+    std::shared_ptr<Sound> duckingSound;
+    int duckingFrames = 0;
+    int musicVolume = 0;  // before it was silenced
+};
+
+}  // namespace heron

@@ -1,0 +1,98 @@
+#include "game/screens/start/front_screen.h"
+
+#include <utility>
+
+#include "assets/art_ids.h"
+#include "framework/graphics/graphics.h"
+#include "framework/input/message_dialog.h"
+#include "framework/input/view_manager.h"
+#include "game/screens/input/ui_layers.h"
+#include "game/screens/screen_stack.h"
+
+namespace heron {
+
+namespace {
+
+enum MenuRow { Stay, Help, Quit };
+
+constexpr int SceneWidth = 240;
+constexpr int SkyHeight = 101;
+
+void AskToQuit() {
+    MessageDialog dialog(MessageDialog::YesNo, "");
+    dialog.SetMessage("Quit the game?");
+    if (dialog.Show() == MessageDialog::Yes) {
+        ScreenStack::GetInstance().RequestQuit();
+    }
+}
+
+}  // namespace
+
+FrontScreen::FrontScreen(const GamePictures& itsPictures)
+    : Window(WindowId::Title), pictures(itsPictures) {}
+
+bool FrontScreen::Init() {
+    SetLabels("Menu", "Quit");
+    return true;
+}
+
+bool FrontScreen::Update() {
+    if (std::exchange(isFirst, false)) {
+        ViewManager& view = ViewManager::GetCurrent();
+        if (view.GetPointerMode() == ViewManager::PointerMode::Keys) {
+            view.NextPointerMode();
+        }
+        Open(std::make_shared<NoticeWindow>());
+        OpenMenu();  // under the notice
+        return true;
+    }
+    if (menu) {
+        TakeChoice();
+        return true;
+    }
+    ViewManager& view = ViewManager::GetCurrent();
+    if (view.ConsumeKeyPress(Keys::Soft1 | Keys::Select)) {
+        OpenMenu();
+    } else if (view.ConsumeKeyPress(Keys::Soft2)) {
+        AskToQuit();
+    }
+    return true;
+}
+
+void FrontScreen::OpenMenu() {
+    menu = std::make_shared<ChoiceWindow>(
+        std::vector<std::string>{"Stay a while", "How to play", "Quit"}, Stay);
+    Open(menu);
+}
+
+void FrontScreen::TakeChoice() {
+    const int chosen = std::exchange(menu, nullptr)->Result().value_or(Stay);
+    if (chosen == Help) {
+        Open(std::make_shared<NoticeWindow>());
+    } else if (chosen == Quit) {
+        AskToQuit();
+    }
+}
+
+bool FrontScreen::HandleBack() {
+    AskToQuit();
+    return true;
+}
+
+void FrontScreen::Draw(Graphics& g) {
+    const InputPanel& layer = *UiLayers::GetInstance().panel;
+    const auto width = static_cast<float>(layer.CanvasWidth());
+    const auto height = static_cast<float>(layer.CanvasHeight());
+    const AnimationSet& art = pictures.Get(GamePictures::Title);
+
+    Image& sky = art.GetImages().Get(0);
+    const float horizon = SkyHeight * width / SceneWidth;
+    g.DrawImageScaled(&sky, 0, 0, sky.GetWidth(), sky.GetHeight(), 0, 0, width, horizon);
+    g.SetColorRGB(190, 190, 190);
+    g.FillRect(0, horizon, width, height - horizon);
+    g.PushOrigin(true, (width - SceneWidth) / 2, horizon - 61);
+    art.DrawAt(g, TitleArt::ShopFront, 0, 0, 0);
+    g.PopOrigin();
+}
+
+}  // namespace heron

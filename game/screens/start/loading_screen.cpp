@@ -1,0 +1,194 @@
+#include "game/screens/start/loading_screen.h"
+
+#include <string>
+#include <utility>
+
+#include "assets/art_ids.h"
+#include "framework/graphics/graphics.h"
+#include "framework/input/view_manager.h"
+#include "game/screens/input/ui_layers.h"
+#include "game/screens/screen_stack.h"
+#include "platform/engine/clock.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int StepMs = 50;
+constexpr int LoadingFrameRate = 120;
+constexpr int Side = 240;  // of the part of the canvas that the room fills
+constexpr int LastWaitSteps = 5;
+
+constexpr int TasteAt = 8;    // of the belt's way from plate to plate
+constexpr int TakesDish = 4;  // steps of tasting
+constexpr int LastTaste = 30;
+constexpr size_t TastedPlate = 7;
+
+// What the taster does at each step.
+int TasterFrame(int taste) {
+    struct Part {
+        int last, frame;
+    };
+    constexpr std::array<Part, 7> Parts{
+        {{-1, 0}, {3, 1}, {7, 2}, {14, 3}, {19, 0}, {26, 4}, {30, 0}}};
+    for (const Part& part : Parts) {
+        if (taste <= part.last) {
+            return part.frame;
+        }
+    }
+    return 0;
+}
+
+void Fill(Graphics& g, Argb color, float x, float y, float w, float h) {
+    g.SetColor(color);
+    g.FillRect(x, y, w, h);
+}
+
+}  // namespace
+
+LoadingScreen::LoadingScreen(std::vector<Step> itsSteps, std::function<void()> itsReady,
+                             int64_t seed)
+    : Window(WindowId::Loading), ready(std::move(itsReady)), chance(seed) {
+    load->steps = std::move(itsSteps);
+}
+
+bool LoadingScreen::Init() {
+    art.LoadFromArchiveEntry("loading.dat");
+    for (int& plate : plates) {
+        plate = RandomDish();
+    }
+    lastStep = engine::Clock::Now();
+    thread = std::make_unique<WorkerThread>([shared = load] { shared->Run(); });
+    thread->Start();
+    return true;
+}
+
+void LoadingScreen::Load::Run() {
+    try {
+        for (const Step& step : steps) {
+            step();
+            ++done;
+        }
+        // A moment to see that it is done.
+        for (waitSteps = LastWaitSteps; waitSteps > 0 && !skipWait; --waitSteps) {
+            WorkerThread::SleepMs(StepMs);
+        }
+    } catch (const std::exception&) {
+        failure = std::current_exception();
+    }
+    finished = true;
+}
+
+bool LoadingScreen::Update() {
+    ScreenStack::GetInstance().SetFrameRate(LoadingFrameRate);
+    const int64_t now = engine::Clock::Now();
+    if (now - lastStep < StepMs) {
+        return true;
+    }
+    lastStep = now;
+    if (ViewManager::GetCurrent().ConsumeKeyPress(Keys::Select)) {
+        load->skipWait = true;
+    }
+    if (!load->finished) {
+        StepPicture();
+    } else if (load->failure) {
+        std::rethrow_exception(load->failure);
+    } else {
+        ready();
+    }
+    return true;
+}
+
+int LoadingScreen::RandomDish() {
+    return chance.NextInt(art.GetAnimation(LoadingArt::Dish).GetFrameCount());
+}
+
+void LoadingScreen::StepPicture() {
+    dots = (dots + 1) % 16;
+    if (++beltPhase > 15) {
+        beltPhase = 0;
+        std::shift_right(plates.begin(), plates.end(), 1);
+        plates[0] = RandomDish();
+    }
+    if (taste == Empty) {
+        taste = beltPhase == TasteAt ? 0 : Empty;
+    } else if (++taste == TakesDish) {
+        tasted = std::exchange(plates[TastedPlate], Empty);
+    } else if (taste > LastTaste) {
+        taste = tasted = Empty;
+    }
+}
+
+// --- Drawing ---
+
+void LoadingScreen::Draw(Graphics& g) {
+    const InputPanel& layer = *UiLayers::GetInstance().panel;
+    const int width = layer.CanvasWidth();
+    const int height = layer.CanvasHeight();
+    DrawBackground(g, width, height);
+    g.PushOrigin(true, static_cast<float>((width - Side) / 2),
+                 static_cast<float>((height - Side) / 2));
+    DrawProgress(g);
+    DrawBelt(g);
+    g.PopOrigin();
+}
+
+void LoadingScreen::DrawBackground(Graphics& g, int width, int height) const {
+    Fill(g, GetColorOfRGB(246, 254, 255), 0, 0, static_cast<float>(width),
+         static_cast<float>(height));
+    const int tile = std::max(art.GetAnimation(LoadingArt::Floor).GetFrameBounds(0).width, 1);
+    for (int x = 0; x < width; x += tile) {
+        art.DrawAt(g, LoadingArt::Floor, 0, static_cast<float>(x), static_cast<float>(height));
+    }
+}
+
+void LoadingScreen::DrawProgress(Graphics& g) const {
+    art.DrawAt(g, LoadingArt::Room, 0, 0, 0);
+    if (const int total = static_cast<int>(load->steps.size()); total > 0) {
+        constexpr std::array Lines{GetColorOfRGB(255, 0, 0), GetColorOfRGB(255, 38, 28),
+                                   GetColorOfRGB(255, 86, 63), GetColorOfRGB(255, 120, 83)};
+        const auto length = static_cast<float>(load->done * 70 / total);
+        Fill(g, GetColorOfRGB(47, 7, 5), 64, 118, length, 4);
+        for (size_t i = 0; i < Lines.size(); ++i) {
+            Fill(g, Lines[i], 64, 117 + static_cast<float>(i), length, 1);
+        }
+    }
+    std::string text = "Loading";
+    if (load->waitSteps == 0) {
+        text.append(static_cast<size_t>(dots / 4), '.');
+    }
+    g.SetColor(White);
+    g.DrawString(text, 91, 98);
+    g.SetColorRGB(56, 91, 171);
+    g.DrawString(text, 91, 97);
+}
+
+void LoadingScreen::DrawBelt(Graphics& g) const {
+    g.ClipRect(true, 45, 0, 151, Side);
+    const auto phase = static_cast<float>(beltPhase);
+    for (float x = phase - 16; x < Side; x += 3) {
+        art.DrawAt(g, LoadingArt::Belt, 0, x, 131);
+    }
+    art.DrawAt(g, LoadingArt::Taster, TasterFrame(taste), 173, 128);
+    if (tasted != Empty && taste < TakesDish * 2) {
+        art.DrawAt(g, LoadingArt::Dish, tasted, 160, 128);
+    } else if (tasted != Empty && taste <= 11) {
+        art.DrawAt(g, LoadingArt::Dish, tasted, 166, 124);
+    }
+    for (size_t i = 0; i < plates.size(); ++i) {
+        const float x = phase + 32 + 16 * static_cast<float>(i);
+        art.DrawAt(g, LoadingArt::Plate, 0, x, 134);
+        if (plates[i] != Empty) {
+            art.DrawAt(g, LoadingArt::Dish, plates[i], x, 134);
+        }
+    }
+    g.PopClip();
+}
+
+bool LoadingScreen::Leave() {
+    thread = nullptr;
+    art.Release();
+    return true;
+}
+
+}  // namespace heron

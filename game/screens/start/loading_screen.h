@@ -1,0 +1,68 @@
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <cstdint>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "framework/animation/animation_set.h"
+#include "framework/core/random_source.h"
+#include "framework/core/worker_thread.h"
+#include "framework/render/window/window.h"
+
+namespace heron {
+
+// The first screen: plates pass by on a belt, and somebody tastes them, while a thread loads the
+// game. An error in a step comes out of the next update.
+class LoadingScreen : public Window {
+  public:
+    using Step = std::function<void()>;
+
+    // The steps run one after the other on the loader's thread; what they touch belongs to it until
+    // `ready` is called, on the main thread, to open the next window.
+    LoadingScreen(std::vector<Step> itsSteps, std::function<void()> itsReady, int64_t seed);
+
+    bool Init() override;
+    bool Update() override;
+    void Draw(Graphics& g) override;
+    bool Leave() override;
+
+  private:
+    static constexpr int Empty = -1;  // no dish
+
+    // What the thread and the screen share.
+    struct Load {
+        std::vector<Step> steps;
+        std::atomic<int> done = 0;
+        std::atomic<int> waitSteps = 0;  // of the pause at the end; 0 while it loads
+        std::atomic<bool> skipWait = false;
+        std::exception_ptr failure;  // before `finished`
+        std::atomic<bool> finished = false;
+
+        void Run();
+    };
+
+    void StepPicture();
+    int RandomDish();
+    void DrawBackground(Graphics& g, int width, int height) const;
+    void DrawProgress(Graphics& g) const;
+    void DrawBelt(Graphics& g) const;
+
+    const std::shared_ptr<Load> load = std::make_shared<Load>();
+    const std::function<void()> ready;
+    std::unique_ptr<WorkerThread> thread;
+
+    AnimationSet art;
+    RandomSource chance;           // its own, so that waiting does not change the game
+    std::array<int, 12> plates{};  // the dish on each
+    int beltPhase = 0;             // pixels, 0 to 15
+    int dots = 0;                  // behind the text, in quarters
+    int taste = Empty;             // how far the taster is
+    int tasted = Empty;            // the dish
+    int64_t lastStep = 0;          // ms
+};
+
+}  // namespace heron
