@@ -54,6 +54,11 @@ AppMain* AppMain::Instance() {
 // --- Start ---
 
 int AppMain::Run() {
+    Begin();
+    return Application::Run();
+}
+
+void AppMain::Begin() {
     Dispatcher::Attach();
     FillHooks();
     Guard([&] {
@@ -61,7 +66,6 @@ int AppMain::Run() {
         OnActivate();
         started = true;
     });
-    return Application::Run();
 }
 
 // Whatever leaves the game's code ends here.

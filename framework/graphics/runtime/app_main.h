@@ -27,8 +27,10 @@ class AppMain {
     static AppMain* Instance();  // null without one
 
     // After engine::Application::Start: everything from the first frame to the last. Returns the
-    // program's exit code.
+    // program's exit code. Begin is what comes before the first frame, for those who run the frames
+    // themselves.
     int Run();
+    void Begin();
 
     // --- The screen ---
 

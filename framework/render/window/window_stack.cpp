@@ -95,7 +95,7 @@ void WindowStack::CloseAll() {
     listChanged = true;
 }
 
-void WindowStack::Remove(const WindowPtr& window) {
+void WindowStack::Remove(WindowPtr window) {  // a copy: the list may hold the last one
     std::erase(windows, window);
     window->manager = nullptr;
     listChanged = true;

@@ -72,7 +72,7 @@ class WindowStack {
         const WindowPtr before;
     };
 
-    void Remove(const WindowPtr& window);
+    void Remove(WindowPtr window);
     void ShowTopLabels();
     void ReportRefusal(const Window& window, const char* event);
     std::vector<WindowPtr> ShownFromTop() const;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <atomic>
 #include <stdexcept>
 
 #include "framework/render/window/update_pace.h"
@@ -119,19 +120,29 @@ TEST_F(WindowManagerTest, ShowOnlyKeepsOneWindow) {
     EXPECT_EQ(Take(), "1 update, 1 leave, 2 init, 2 update, ");
 }
 
+class SlowWindow : public Window {
+  public:
+    SlowWindow() : Window(7) {}
+    bool Init() override {
+        while (!wasWaitedFor) {
+            WorkerThread::SleepMs(10);
+        }
+        return true;
+    }
+    std::atomic<bool> wasWaitedFor = false;
+};
+
 TEST_F(WindowManagerTest, OpeningInTheBackgroundShowsTheWait) {
-    const auto slow = Make(7);
+    const auto slow = std::make_shared<SlowWindow>();
     windows.ShowOnly(slow, true);
     EXPECT_TRUE(windows.IsLoading());
     EXPECT_EQ(windows.FrameRate(), 120);
-    int drawn = 0;
-    windows.SetLoadingScreenHandler([&](Graphics&, int64_t) { ++drawn; });
+    windows.SetLoadingScreenHandler([&](Graphics&, int64_t) { slow->wasWaitedFor = true; });
     while (windows.IsLoading()) {
         Frame();
     }
-    Frame();
-    EXPECT_EQ(Take().substr(0, 17), "7 init, 7 update,");
-    EXPECT_GT(drawn, 0);
+    EXPECT_TRUE(slow->wasWaitedFor);
+    EXPECT_EQ(slow->GetState(), WindowState::Ready);
 }
 
 TEST_F(WindowManagerTest, ARefusedEventComesAgain) {

@@ -1,0 +1,200 @@
+#include "framework/graphics/runtime/app_main.h"
+
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+
+#include "framework/core/dispatcher.h"
+#include "framework/core/worker_thread.h"
+#include "framework/input/view_manager.h"
+#include "platform/engine/application.h"
+#include "platform/engine/clock.h"
+#include "platform/engine/input.h"
+#include "platform/uikit/automation.h"
+#include "platform/uikit/root_view.h"
+#include "tests/support/temp_folder.h"
+
+namespace heron {
+namespace {
+
+using engine::Application;
+
+class TestWindow : public Window {
+  public:
+    explicit TestWindow(int number = 1) : Window(number) {}
+    bool Update() override {
+        ++updates;
+        if (update) {
+            update();
+        }
+        return true;
+    }
+    void Draw(Graphics& g) override {
+        ++draws;
+        if (draw) {
+            draw(g);
+        }
+    }
+    bool Leave() override {
+        hasLeft = true;
+        return true;
+    }
+
+    std::function<void()> update;
+    std::function<void(Graphics&)> draw;
+    int updates = 0, draws = 0;
+    bool hasLeft = false;
+};
+
+class TestLayer : public TouchInput {
+  public:
+    explicit TestLayer(WindowManager& shown) : windows(shown) { canvas = {0, 0, 720, 840}; }
+    void Paint(Graphics& g) override { windows.DrawWindows(g); }
+
+  protected:
+    void OnEvent(const TouchEvent&) override { throw std::runtime_error("no such dish"); }
+
+  private:
+    WindowManager& windows;
+};
+
+// A program with one window.
+class TestApp : public AppMain {
+  public:
+    const std::shared_ptr<TestWindow> window = std::make_shared<TestWindow>();
+    WindowManager windows;
+
+  protected:
+    WindowManager& GetScreens() override { return windows; }
+    void OnActivate() override {
+        const auto host = std::make_shared<TouchInputHost>();
+        host->controllers = {std::make_shared<TestLayer>(windows)};
+        ViewManager::GetCurrent().SetInputHost(host);
+        windows.Open(window);
+    }
+    void OnUpdate() override { windows.Step(); }
+    void OnDraw() override { windows.DrawFrame(); }
+};
+
+class AppMainTest : public testing::Test {
+  protected:
+    AppMainTest() { uikit::Automation::Reset(); }
+    ~AppMainTest() override {
+        uikit::RootView::Close();
+        Application::Stop();
+    }
+
+    int Run(int frames, const std::function<void(TestApp&)>& prepare) {
+        engine::ApplicationSettings settings;
+        settings.headless = true;
+        settings.frames = frames;
+        settings.folders = engine::Folders::Find(BUILD_DIR "/data", home.path.string());
+        Application::Start(settings);
+        uikit::RootView::Instance();
+        TestApp app;
+        prepare(app);
+        const int code = app.Run();
+        updates = app.window->updates;
+        draws = app.window->draws;
+        EXPECT_EQ(app.windows.Count(), 0);
+        return code;
+    }
+
+    const TempFolder home;
+    int updates = 0, draws = 0;
+};
+
+TEST_F(AppMainTest, ARunEndsWhenItsWindowsHaveClosed) {
+    std::shared_ptr<TestWindow> window;
+    int64_t first = 0, third = 0;
+    EXPECT_EQ(Run(30,
+                  [&](TestApp& app) {
+                      window = app.window;
+                      window->update = [&] {
+                          const int64_t now = engine::Clock::Now();
+                          first = window->updates == 1 ? now : first;
+                          third = window->updates == 4 ? now : third;
+                      };
+                  }),
+              0);
+    EXPECT_EQ(updates, 30);
+    EXPECT_TRUE(window->hasLeft);
+    EXPECT_EQ(third - first, 150);
+}
+
+TEST_F(AppMainTest, AnErrorInADrawingIsSurvivedButNoted) {
+    EXPECT_EQ(Run(30,
+                  [](TestApp& app) {
+                      app.window->draw = [](Graphics&) { throw std::runtime_error("no picture"); };
+                  }),
+              1);
+    EXPECT_EQ(updates, 30);
+    EXPECT_EQ(draws, 30);
+}
+
+TEST_F(AppMainTest, AnErrorInATouchIsSurvivedButNoted) {
+    EXPECT_EQ(Run(30,
+                  [](TestApp& app) {
+                      app.window->draw = [&](Graphics&) {
+                          const auto host = ViewManager::GetCurrent().GetInputHost();
+                          host->controllers[0]->AddArea(1, {0, 0, 720, 840});
+                      };
+                      engine::Input::FingerDown(0, 10, 10);
+                      app.window->update = [&] {
+                          if (app.window->updates % 10 == 0) {
+                              engine::Input::FingerUp(0);
+                              engine::Input::FingerDown(0, 10, 10);
+                          }
+                      };
+                  }),
+              1);
+    EXPECT_EQ(updates, 30);
+}
+
+TEST_F(AppMainTest, AnErrorInAnUpdateIsShownAndEndsTheProgram) {
+    std::shared_ptr<TestWindow> window;
+    EXPECT_EQ(Run(30,
+                  [&](TestApp& app) {
+                      window = app.window;
+                      window->update = [&] {
+                          if (window->updates == 3) {
+                              throw std::runtime_error("no shop");
+                          }
+                      };
+                  }),
+              1);
+    EXPECT_EQ(updates, 3);
+    EXPECT_FALSE(window->hasLeft);
+    const auto shown = uikit::Automation::Shown();
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown[0].message, "no shop");
+}
+
+TEST_F(AppMainTest, AWorkerThatWaitsForTheMainThreadEndsWithTheProgram) {
+    bool interrupted = false;
+    std::unique_ptr<WorkerThread> worker;
+    Run(5, [&](TestApp& app) {
+        app.window->update = [&] {
+            if (worker) {
+                return;
+            }
+            worker = std::make_unique<WorkerThread>([&] {
+                try {
+                    for (;;) {
+                        Dispatcher::Invoke([] {}, true);
+                        WorkerThread::SleepMs(10);
+                    }
+                } catch (const Interrupted&) {
+                    interrupted = true;
+                    throw;
+                }
+            });
+            worker->Start();
+        };
+    });
+    worker = nullptr;
+    EXPECT_TRUE(interrupted);
+}
+
+}  // namespace
+}  // namespace heron

@@ -1,0 +1,201 @@
+#include <map>
+
+#include "tests/game/screens/game_fixture.h"
+
+namespace heron {
+namespace {
+
+using Options = TouchAreaOptions;
+
+constexpr int FirstRow = 0x40000;
+
+TEST_F(GameTest, LayersFillTheScreenAndTheKeysItsBottom) {
+    EXPECT_EQ(Panel().canvas, (IntRect{0, 0, 720, 840}));
+    EXPECT_EQ(Panel().CanvasWidth(), 240);
+    EXPECT_EQ(Panel().CanvasHeight(), 280);
+    EXPECT_EQ(KeysLayer().canvas, (IntRect{0, 741, 720, 90}));
+    EXPECT_EQ(KeysLayer().CanvasWidth(), 320);
+    EXPECT_EQ(KeysLayer().CanvasHeight(), 40);
+
+    KeysLayer().mode = ItemTableView::Mode::KeyPad;  // takes its room from the windows
+    Frames(2);
+    EXPECT_EQ(Panel().CanvasHeight(), 160);
+    EXPECT_EQ(KeysLayer().canvas, (IntRect{0, 480, 720, 360}));
+}
+
+class TallScreen : public GameTest {
+  protected:
+    TallScreen() : GameTest(750, 1334) {}
+};
+
+TEST_F(TallScreen, TheCanvasGrowsWithIt) {
+    EXPECT_EQ(Panel().scalePercent, 312.5f);
+    EXPECT_EQ(Panel().CanvasWidth(), 240);
+    EXPECT_EQ(Panel().CanvasHeight(), 426);
+    EXPECT_EQ(KeysLayer().canvas.y, 1231);
+}
+
+TEST_F(GameTest, ATappedRowIsChosenInTheSameFrame) {
+    first->draw = [&](Graphics& g) {
+        for (int i = 0; i < 5; ++i) {
+            Panel().RegisterElement(g, TouchKind::ScrolledRow, {20, 40 + 20 * i, 180, 20},
+                                    ParamId::Make(ParamId::Cursor, i));
+        }
+        Panel().RegisterPanelElement(TouchKind::Button);
+    };
+    Frames(1);
+    Down(60, 110);
+    EXPECT_EQ(first->values[ParamId::Cursor], 3);
+    EXPECT_EQ(first->selects, 0);
+    Up();
+    EXPECT_EQ(first->selects, 1);
+    EXPECT_TRUE(Panel().IsSelected(ParamId::Make(ParamId::Cursor, 3)));
+    Tap(60, 200);  // beside the list: go on
+    EXPECT_EQ(first->selects, 2);
+    EXPECT_EQ(first->values[ParamId::Cursor], 3);
+}
+
+TEST_F(GameTest, AMessageOverAListTakesTheTap) {
+    const auto drawButton = [&](Graphics& g) {
+        Panel().RegisterElement(g, TouchKind::Button, {20, 40, 100, 40}, 0);
+    };
+    const auto message = std::make_shared<Screen>(4);
+    first->draw = message->draw = drawButton;
+    first->Open(message);
+    Frames(2);
+    Tap(60, 60);
+    EXPECT_EQ(message->selects, 1);
+    EXPECT_EQ(first->selects, 0);
+}
+
+TEST_F(GameTest, EachKindPressesItsKeyOrSetsItsValue) {
+    const struct {
+        int kind, sub;
+        uint32_t whenDown, whenUp;  // keys that are pressed then
+        int value;                  // of the cursor afterwards
+    } cases[] = {
+        {TouchKind::TitleEntry, 2, 0, Keys::Select, 0},
+        {TouchKind::HeldArrow, 16, Keys::Left, 0, 0},
+        {TouchKind::Button, 0, 0, Keys::Select, 0},
+        {TouchKind::Tab, ParamId::Cursor | 4, 0, Keys::Select, 4},
+        {TouchKind::KeyTap, 11, 0, Keys::Info, 0},
+        {TouchKind::KeyPress, 17, Keys::Up, 0, 0},
+        {TouchKind::KeyPress, 0, Keys::Select, 0, 0},
+        {TouchKind::KeyRelease, 19, 0, Keys::Down, 0},
+        {TouchKind::MenuRow, ParamId::Cursor | 1, 0, Keys::Select, 1},
+        {TouchKind::PageArrow, 18, Keys::Right, 0, 0},
+        {TouchKind::ValueLeft, ParamId::Cursor | 2, 0, Keys::Left, 2},
+        {TouchKind::ValueRight, ParamId::Cursor | 3, 0, Keys::Right, 3},
+        {TouchKind::Repeat, ParamId::Cursor | 7, 0, 0, 7},
+        {TouchKind::FramedRight, ParamId::Cursor | 5, Keys::Right, 0, 5},
+        {TouchKind::Floor, 0, 0, 0, 0},
+    };
+    uint32_t pressed = 0;
+    first->update = [&] {
+        ViewManager& view = ViewManager::GetCurrent();
+        for (uint32_t key = 1; key != 0; key <<= 1) {
+            pressed |= view.ConsumeKeyPress(key) ? key : 0;
+        }
+    };
+    for (const auto& known : cases) {
+        SCOPED_TRACE(known.kind);
+        first->draw = [&](Graphics& g) {
+            Panel().RegisterElement(g, known.kind, {20, 40, 60, 30}, known.sub);
+        };
+        first->values.clear();
+        first->selects = 0;
+        Frames(1);
+        pressed = 0;
+        const auto taken = [&] {
+            const uint32_t select = std::exchange(first->selects, 0) > 0 ? Keys::Select : 0;
+            return std::exchange(pressed, 0) | select;
+        };
+        Down(50, 55);
+        EXPECT_EQ(taken(), known.whenDown);
+        Up();
+        EXPECT_EQ(taken(), known.whenUp);
+        EXPECT_EQ(first->values[ParamId::Cursor], known.value);
+        Frames(2);
+        EXPECT_FALSE(ViewManager::GetCurrent().IsKeyDown(~0u));
+    }
+}
+
+TEST_F(GameTest, ALongListIsDraggedOnItsRowsAndByItsBar) {
+    constexpr int Total = 20, Visible = 5;
+    first->draw = [&](Graphics& g) {
+        const int top = first->values[FirstRow];
+        for (int i = 0; i < Visible; ++i) {
+            Panel().RegisterElement(g, TouchKind::ScrolledRow, {20, 40 + 20 * i, 150, 20},
+                                    ParamId::Make(ParamId::Cursor, top + i));
+        }
+        const auto bar = Options::Obtain();
+        bar->data = {Total, Visible, ParamId::Cursor};
+        Panel().RegisterElement(g, TouchKind::ScrollBar, {180, 40, 5, 100}, FirstRow, bar);
+    };
+    Frames(1);
+    Down(60, 130);
+    Move(60, 85);  // two rows up, and a bit
+    Up();
+    EXPECT_EQ(first->values[FirstRow], 2);
+    EXPECT_EQ(first->selects, 0);  // the finger meant the list, no row
+    EXPECT_GE(first->values[ParamId::Cursor], 2);
+    Tap(60, 50);
+    EXPECT_EQ(first->values[ParamId::Cursor], 2);
+    EXPECT_EQ(first->selects, 1);
+
+    Down(182, 55);
+    Frames(1);
+    Move(200, 255);  // beside the bar is as good, and it ends at the last rows
+    Up();
+    EXPECT_EQ(first->values[FirstRow], Total - Visible);
+}
+
+TEST_F(GameTest, NeighboursShareWhatTheyBothWant) {
+    first->draw = [&](Graphics& g) {
+        Panel().RegisterElement(g, TouchKind::MenuRow, {20, 40, 60, 30}, 0);
+        Panel().RegisterElement(g, TouchKind::MenuRow, {70, 40, 60, 30}, 1);
+    };
+    Frames(1);
+    EXPECT_EQ(Panel().FindArea(TouchKind::MenuRow, 0)->rect, (IntRect{20, 40, 55, 30}));
+    EXPECT_EQ(Panel().FindArea(TouchKind::MenuRow, 1)->rect, (IntRect{75, 40, 55, 30}));
+}
+
+TEST_F(GameTest, SoftKeysWorkByTouchWhileTheyHaveALabel) {
+    uint32_t pressed = 0;
+    first->update = [&] {
+        ViewManager& view = ViewManager::GetCurrent();
+        pressed |= view.ConsumeKeyPress(Keys::Soft1) ? Keys::Soft1 : 0;
+        pressed |= view.ConsumeKeyPress(Keys::Soft2) ? Keys::Soft2 : 0;
+    };
+    first->SetLabels("", "Back");
+    Frames(2);
+    Tap(20, 262);
+    EXPECT_EQ(pressed, 0u);
+    Tap(220, 262);
+    EXPECT_EQ(pressed, Keys::Soft2);
+
+    int longPresses = 0;
+    KeysLayer().onLongPress = [&] { ++longPresses; };
+    first->SetLabels("Select", "Quit");
+    Frames(2);
+    Down(20, 262);
+    Frames(100);
+    EXPECT_EQ(longPresses, 0);  // exactly five seconds are not more
+    Frames(60);
+    EXPECT_EQ(longPresses, 1);
+    Up();
+}
+
+TEST(ItemTableViewTest, SlotsAndTheBatteryFollowTheirNumbers) {
+    const auto slot = ItemTableView::LayoutSlot(2, 3, 0, 100, 5);
+    EXPECT_EQ(slot.left, 70);
+    EXPECT_EQ(slot.right, 100);
+    EXPECT_EQ(slot.Centre(), 85);
+    EXPECT_EQ(ItemTableView::LayoutSlot(7, 3, 0, 100, 5).left, 70);
+    EXPECT_EQ(ItemTableView::BatteryIcon(false, 0), 36);
+    EXPECT_EQ(ItemTableView::BatteryIcon(false, 100), 49);
+    EXPECT_EQ(ItemTableView::BatteryIcon(true, 50), 50);
+}
+
+}  // namespace
+}  // namespace heron
