@@ -3,19 +3,21 @@
 #include <algorithm>
 #include <optional>
 #include <set>
-#include <stdexcept>
+#include <span>
+#include <utility>
 
 #include "framework/core/boxed_value.h"
 #include "framework/core/debug_log.h"
 #include "framework/core/text_util.h"
 #include "framework/data/codec/data_format_exception.h"
-#include "framework/render/store/resource_loader.h"
+#include "framework/data/text/text_service.h"
 
 namespace heron {
 
 namespace {
 
 constexpr int MaxSlot = 32767;  // animations name pictures by 16 bits
+constexpr int MaxAtlasPage = 99;
 
 struct Line {
     std::optional<int> slot;
@@ -50,11 +52,20 @@ void ForEachSlot(const std::vector<Line>& lines, Use use) {
     }
 }
 
+std::vector<Line> ReadGeneralLines(const DataFile& archive, std::string_view list) {
+    struct Scope {
+        const bool before = TextService::GetUseLocalizedFolders();
+        Scope() { TextService::SetUseLocalizedFolders(false); }
+        ~Scope() { TextService::SetUseLocalizedFolders(before); }
+    };
+    const Scope scope;
+    return ReadLines(archive, list);
+}
+
 void AddGeneralLines(const DataFile& archive, std::string_view list, std::vector<Line>& lines) {
-    const ResourceLoader::WithoutLanguages scope;
     std::set<int> present;
     ForEachSlot(lines, [&](const Line&, int slot) { present.insert(slot); });
-    const std::vector<Line> general = ReadLines(archive, list);
+    const std::vector<Line> general = ReadGeneralLines(archive, list);
     ForEachSlot(general, [&](const Line& line, int slot) {
         if (!line.text.empty() && !present.contains(slot)) {
             lines.push_back(line);
@@ -80,21 +91,27 @@ SetEntry MakeEntry(const std::string& text) {
     return entry;
 }
 
-template <size_t Count>
-bool FindWord(const std::string& word, const std::pair<std::string_view, int> (&words)[Count],
-              int& value) {
-    const auto found = std::find_if(std::begin(words), std::end(words),
-                                    [&](const auto& candidate) { return candidate.first == word; });
-    if (found == std::end(words)) {
+using Words = std::span<const std::pair<std::string_view, int>>;
+constexpr std::pair<std::string_view, int> Filters[] = {{"near", 0}, {"soft", 1}, {"fine", 2}};
+constexpr std::pair<std::string_view, int> Formats[] = {
+    {"rgb24", 3}, {"rgb565", 7}, {"argb", 5}, {"argb4", 2}};
+
+bool FindWord(std::string_view word, Words words, int& value) {
+    const auto found = std::ranges::find(words, word, &Words::value_type::first);
+    if (found == words.end()) {
         return false;
     }
     value = found->second;
     return true;
 }
 
-constexpr std::pair<std::string_view, int> Filters[] = {{"near", 0}, {"soft", 1}, {"fine", 2}};
-constexpr std::pair<std::string_view, int> Formats[] = {
-    {"rgb24", 3}, {"rgb565", 7}, {"argb", 5}, {"argb4", 2}};
+int ReadAtlasPage(std::string_view number) {
+    const int page = number.empty() ? 0 : IntValue::Parse(number);
+    if (page < 0 || page > MaxAtlasPage) {
+        throw DataFormatException("there is no atlas page " + std::to_string(page));
+    }
+    return page;
+}
 
 // False when the option means nothing.
 bool ReadImageOption(const std::string& option, ImageOptions& options) {
@@ -108,7 +125,7 @@ bool ReadImageOption(const std::string& option, ImageOptions& options) {
     } else if (option.starts_with('p') || option.starts_with('q')) {
         options.drawOrder = IntValue::Parse(option.substr(1));
     } else if (option.starts_with('g')) {
-        options.atlasPage = option.size() == 1 ? 0 : IntValue::Parse(option.substr(1));
+        options.atlasPage = ReadAtlasPage(option.substr(1));
     } else if (const size_t cross = option.find('x'); cross != std::string::npos) {
         options.width = IntValue::Parse(option.substr(0, cross));
         options.height = IntValue::Parse(option.substr(cross + 1));

@@ -40,7 +40,11 @@ void SetLoader::Make(int step) {
 
 void SetLoader::MoveInto(SetContent& content) {
     for (const auto& [page, members] : atlasPages) {
-        TextureAtlas::Get().Build(static_cast<size_t>(page), 1, AtlasPageSize, members);
+        std::vector<Image*> pictures;
+        for (const std::shared_ptr<Image>& member : members) {
+            pictures.push_back(member.get());
+        }
+        TextureAtlas::Get().Build(static_cast<size_t>(page), 1, AtlasPageSize, pictures);
     }
     content.images->own.TakeOver(std::move(images));
     content.animations.TakeOver(std::move(animations));
@@ -57,7 +61,7 @@ void SetLoader::MakeImage(const SetEntry& entry) {
     image->SetDisplaySize(options.width, options.height);
     image->drawOrder = options.drawOrder;
     if (options.atlasPage >= 0) {
-        atlasPages[options.atlasPage].push_back(image.get());
+        atlasPages[options.atlasPage].push_back(image);
     }
     images.Set(entry.slot, image);
 }
@@ -88,17 +92,17 @@ std::shared_ptr<Image> SetLoader::ReadImage(const std::string& name,
 }
 
 void SetLoader::MakeAnimation(const SetEntry& entry) {
-    std::unique_ptr<Animation> animation;
-    if (const auto earlier = animationsByName.find(entry.name); earlier != animationsByName.end()) {
-        animation = std::make_unique<Animation>(*earlier->second);
-    } else if (const auto file = source.archive.ReadAllBytes(entry.name)) {
-        animation = std::make_unique<Animation>(*file, shownImages);
-        animation->name = entry.name;
-        animationsByName[entry.name] = animation.get();
-    } else {
-        DebugLog::Log("There is no animation " + entry.name, source.name);
-        return;
+    auto file = files.find(entry.name);
+    if (file == files.end()) {
+        const std::optional<Bytes> bytes = source.archive.ReadAllBytes(entry.name);
+        if (!bytes) {
+            DebugLog::Log("There is no animation " + entry.name, source.name);
+            return;
+        }
+        file = files.emplace(entry.name, Animation(*bytes, shownImages)).first;
+        file->second.name = entry.name;
     }
+    auto animation = std::make_unique<Animation>(file->second);
     bool mirrorX = false;
     bool mirrorY = false;
     for (const std::string& option : entry.options) {

@@ -80,8 +80,8 @@ class SetLoader {
     Slots<std::shared_ptr<Image>> images;
     Slots<std::unique_ptr<Animation>> animations;
     Slots<std::shared_ptr<Sound>> sounds;
-    std::map<std::string, const Animation*> animationsByName;
-    std::map<int, std::vector<Image*>> atlasPages;
+    std::map<std::string, Animation> files;  // those read so far; entries may share one
+    std::map<int, std::vector<std::shared_ptr<Image>>> atlasPages;
 };
 
 }  // namespace heron

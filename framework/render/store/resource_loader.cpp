@@ -21,7 +21,6 @@ constexpr std::string_view DensityFolders[] = {"d3/", "d2/", "d1/", "d0/", ""};
 
 bool isScrambled = false;
 ResourceLoader::LanguageFolders languageFolders;
-thread_local bool ignoresLanguages = false;
 
 // The best file of that name under a folder of the shipped data; empty when there is none.
 fs::path Find(std::string_view folder, std::string_view name) {
@@ -67,7 +66,7 @@ std::vector<std::string> ResourceLoader::CandidatePaths(std::string_view name) {
     const std::string folder = path.substr(0, fileStart);
     const std::string file = path.substr(fileStart);
     std::vector<std::string> languages;
-    if (languageFolders && !ignoresLanguages) {
+    if (languageFolders) {
         for (const std::string& language : languageFolders()) {
             languages.push_back(language + "/");
         }
@@ -81,13 +80,6 @@ std::vector<std::string> ResourceLoader::CandidatePaths(std::string_view name) {
         }
     }
     return candidates;
-}
-
-ResourceLoader::WithoutLanguages::WithoutLanguages()
-    : before(std::exchange(ignoresLanguages, true)) {}
-
-ResourceLoader::WithoutLanguages::~WithoutLanguages() {
-    ignoresLanguages = before;
 }
 
 void ResourceLoader::SetScrambled(bool scrambled) {

@@ -25,18 +25,6 @@ class ResourceLoader {
     // too.
     static std::vector<std::string> CandidatePaths(std::string_view name);
 
-    // While one lives, its thread finds nothing that is for one language only.
-    class WithoutLanguages {
-      public:
-        WithoutLanguages();
-        ~WithoutLanguages();
-        WithoutLanguages(const WithoutLanguages&) = delete;
-        WithoutLanguages& operator=(const WithoutLanguages&) = delete;
-
-      private:
-        const bool before;
-    };
-
     // The rest is set at start, before other threads read files.
 
     // Whether files ending in .dat and .sdat are scrambled with the current key of KeyedXor. Ours

@@ -10,6 +10,7 @@
 #include "framework/core/whole_file.h"
 #include "framework/core/worker_thread.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "framework/data/text/text_service.h"
 #include "framework/graphics/frame.h"
 #include "framework/render/store/resource_loader.h"
 #include "framework/render/store/save_store.h"
@@ -132,6 +133,7 @@ TEST(AnimationSet, TellsWhichFileIsDamaged) {
         {WriteArchive({{"animations", Text("a\nb")}, {"a", Walk(2)}, {"b", cut}}), "shop: b: "},
         {WriteArchive({{"animations", Text("x\ta")}, {"a", Walk(2)}}), "shop: animations: "},
         {WriteArchive({{"animations", Text("40000\ta")}, {"a", Walk(2)}}), "shop: animations: "},
+        {WriteArchive({{"images", Text("p|g1000")}}), "shop: p: "},
         {Bytes(good.begin(), good.end() - 1), "shop: "},
     };
     for (const auto& [archive, start] : cases) {
@@ -165,7 +167,9 @@ TEST(AnimationSet, LoadsAgainOnlyWhatIsMarkedForThat) {
 
 TEST(AnimationSet, TakesFromTheGeneralListWhatALanguageLacks) {
     const Home home;
-    ResourceLoader::SetLanguageFolders([] { return std::vector<std::string>{"ja"}; });
+    ResourceLoader::SetLanguageFolders([] {
+        return std::vector<std::string>(TextService::GetUseLocalizedFolders() ? 1 : 0, "ja");
+    });
     AnimationSet set;
     set.LoadFromBytes(WriteArchive({{"animations", Text("0\ta\n5\ta\n")},
                                     {"ja/animations", Text("0\tb\n")},

@@ -2,10 +2,12 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
+#include <span>
 
-#include "framework/core/text_util.h"
+#include "assets/art_ids.h"
+#include "framework/animation/animation_set.h"
 #include "framework/core/whole_file.h"
-#include "tests/tools/packer/packed_set.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"
 #include "tools/packer/term_packer.h"
@@ -19,54 +21,81 @@ namespace {
 const std::filesystem::path Data = BUILD_DIR "/data";
 const std::filesystem::path Pictures = SOURCE_DIR "/assets/pictures";
 
-std::map<std::string, PackedSet> ReadSets() {
-    std::map<std::string, PackedSet> sets;
-    const TextTable table = TextTable::Read(Pictures / "sets.tsv");
-    for (size_t row = 0; row < table.rows.size(); row++) {
-        const std::string& name = table.Text(row, "Set");
-        const std::string number = name == "pages" || name == "season" ? "0" : "";
-        sets.emplace(name, PackedSet(Data / table.Text(row, "File"), "images" + number,
-                                     "animations" + (name == "pages" ? number : "")));
-    }
-    return sets;
-}
-
-TEST(GameData, HoldsEveryListedAnimation) {
-    const std::map<std::string, PackedSet> sets = ReadSets();
-    for (const ArtEntry& entry : ReadArtList(Pictures / "index.tsv")) {
-        SCOPED_TRACE(entry.set + " " + entry.name);
-        const PackedSet& set = sets.at(entry.set);
-        ASSERT_TRUE(set.animations.contains(entry.number));
-        const PackedSet::Animation& animation = set.animations.at(entry.number);
-        EXPECT_GE(animation.frames, static_cast<int>(entry.frames.size()));
-        EXPECT_GE(animation.layers.size(), static_cast<size_t>(entry.layers));
-        bool shows = entry.IsEmpty();
-        for (const auto& layer : animation.layers) {
-            for (const PackedSet::State& state : layer) {
-                shows = shows || state.kind >= 0 || state.kind == -5;
+// All sets, as the game loads them.
+class GameData : public testing::Test {
+  protected:
+    // Some archives hold several sets, each with lists of its own.
+    static void SetUpTestSuite() {
+        const TextTable table = TextTable::Read(Pictures / "sets.tsv");
+        for (size_t row = 0; row < table.rows.size(); ++row) {
+            const std::string& name = table.Text(row, "Set");
+            const Bytes archive = WholeFile::Read(Data / table.Text(row, "File")).value();
+            const int count = name == "pages" ? 5 : name == "season" ? 4 : 1;
+            for (int i = 0; i < count; ++i) {
+                SetLists lists;
+                lists.images += count > 1 ? std::to_string(i) : "";
+                lists.animations += name == "pages" ? std::to_string(i) : "";
+                sets[name].push_back(std::make_unique<AnimationSet>(lists));
+                sets[name].back()->LoadFromBytes(archive, name);
             }
         }
-        EXPECT_TRUE(shows) << "nothing is to be seen in any frame";
+    }
+    static void TearDownTestSuite() { sets.clear(); }
+
+    static const AnimationSet& Get(const std::string& name) { return *sets.at(name).front(); }
+    static bool HasImage(const std::string& name, int number) {
+        return Get(name).GetImages().Find(number) != nullptr;
+    }
+
+    static inline std::map<std::string, std::vector<std::unique_ptr<AnimationSet>>> sets;
+};
+
+// Draws every frame and tells whether any of them shows something.
+bool IsSeen(const AnimationSet& set, int number) {
+    const Animation& animation = set.GetAnimation(number);
+    const IntRect bounds = animation.GetBounds();
+    constexpr Argb Ground = GetColorOfRGB(1, 2, 3);
+    const auto image = Image::CreateBlank(std::max(bounds.width, 1), std::max(bounds.height, 1));
+    image->Fill(Ground);
+    for (int frame = 0; frame < animation.GetFrameCount(); ++frame) {
+        set.DrawAt(*image->GetGraphics(), number, frame, static_cast<float>(-bounds.x),
+                   static_cast<float>(-bounds.y));
+    }
+    const std::vector<Argb> pixels = image->GetPixels(0, 0, image->GetWidth(), image->GetHeight());
+    return std::ranges::any_of(pixels, [](Argb pixel) { return pixel != Ground; });
+}
+
+TEST_F(GameData, ShowsEveryListedAnimation) {
+    for (const ArtEntry& entry : ReadArtList(Pictures / "index.tsv")) {
+        for (const auto& set : sets.at(entry.set)) {
+            SCOPED_TRACE(entry.set + " " + entry.name);
+            const Animation& animation = set->GetAnimation(entry.number);
+            EXPECT_GE(animation.GetFrameCount(), static_cast<int>(entry.frames.size()));
+            EXPECT_GE(animation.GetLayerCount(), entry.layers);
+            if (entry.set != "poses") {  // their parts depend on the person
+                const bool isBox = animation.GetLayerCount() == 1 &&
+                                   animation.GetLayerState(0, 0).kind == LayerState::Box;
+                EXPECT_EQ(IsSeen(*set, entry.number), !entry.IsEmpty() && !isBox);
+            }
+        }
     }
 }
 
-TEST(GameData, ShowsOnlyWhatLiesInsideItsImages) {
-    for (const auto& [name, set] : ReadSets()) {
-        for (const auto& [number, animation] : set.animations) {
-            SCOPED_TRACE(name + " " + std::to_string(number));
-            for (const auto& layer : animation.layers) {
-                ASSERT_EQ(layer.size(), static_cast<size_t>(animation.frames));
-                for (size_t frame = 0; frame < layer.size(); frame++) {
-                    const PackedSet::State& state = layer[frame];
-                    EXPECT_EQ(state.time, static_cast<int>(frame));
+TEST_F(GameData, ShowsOnlyWhatLiesInsideItsImages) {
+    for (const auto& [name, variants] : sets) {
+        const AnimationSet& set = *variants.front();
+        for (int number = 0; number < set.GetAnimationCount(); ++number) {
+            const Animation* animation = set.FindAnimation(number);
+            for (int t = 0; animation && t < animation->GetFrameCount(); ++t) {
+                SCOPED_TRACE(name + " " + std::to_string(number));
+                for (const LayerState& state : animation->GetFrameStates(t)) {
                     if (state.kind < 0 || (name == "poses" && state.kind <= 10)) {
                         continue;  // shows nothing, or a part that depends on the person
                     }
-                    ASSERT_TRUE(set.images.contains(state.kind));
-                    const auto& image = set.images.at(state.kind);
-                    ASSERT_TRUE(image);
-                    EXPECT_LE(state.sourceX + state.width, image->width);
-                    EXPECT_LE(state.sourceY + state.height, image->height);
+                    ASSERT_TRUE(HasImage(name, state.kind));
+                    const Image& image = set.GetImages().Get(state.kind);
+                    EXPECT_LE(state.sourceX + state.width, image.GetWidth());
+                    EXPECT_LE(state.sourceY + state.height, image.GetHeight());
                 }
             }
         }
@@ -74,76 +103,94 @@ TEST(GameData, ShowsOnlyWhatLiesInsideItsImages) {
 }
 
 // Some code asks for a layer by its number.
-TEST(GameData, HasTheLayersThatCodeReadsByNumber) {
-    const std::map<std::string, PackedSet> sets = ReadSets();
-    const PackedSet& furniture = sets.at("furniture");
+TEST_F(GameData, HasTheLayersThatCodeReadsByNumber) {
+    const auto rect = [](const std::string& set, int number, int layer) {
+        return Get(set).GetAnimation(number).GetLayerRect(0, layer);
+    };
+    EXPECT_EQ(rect("interface", InterfaceArt::HeldCellMark, 0), (IntRect{0, 0, 60, 30}));
+    EXPECT_EQ(rect("interface", InterfaceArt::MapCursor, 0), (IntRect{0, 0, 60, 30}));
+    EXPECT_EQ(rect("interface", InterfaceArt::OverheadBox, 0), (IntRect{-22, -4, 44, 18}));
+    EXPECT_EQ(rect("interface", InterfaceArt::SpendingGauge, 0).width, 40);
+    EXPECT_EQ(rect("common", CommonArt::NoticePlate, 0), (IntRect{0, 0, 310, 170}));
+    EXPECT_EQ(rect("common", CommonArt::NoticePlate, 1).width, 48);
+    EXPECT_EQ(rect("common", CommonArt::NoticePlate, 2).width, 24);
+    EXPECT_EQ(Get("common").GetAnimation(CommonArt::WindowParts).GetLayerCount(), 9);
+    const LayerState close = Get("common").GetAnimation(CommonArt::CloseButton).GetLayerState(0, 0);
+    EXPECT_EQ(Get("common").GetImages().Get(close.kind).GetWidth(), 32) << "a picture of its own";
+
+    const AnimationSet& furniture = Get("furniture");
     for (const auto& [lane, firstImage] : {std::pair{34, 0}, {35, 8}}) {
-        const auto& layers = furniture.animations.at(lane).layers;
-        for (int shape = 0; shape < 12; shape++) {
-            EXPECT_EQ(layers[0][shape].kind, -9);
-            EXPECT_EQ(layers[0][shape].y, 15);
-            const PackedSet::State& belt = layers[1][shape];
-            EXPECT_EQ(std::tuple(belt.kind, belt.x, belt.y, belt.width, belt.height, belt.sourceX),
-                      std::tuple(firstImage, 0, -6, 60, 30, 60 * shape));
+        for (int shape = 0; shape < 12; ++shape) {
+            const LayerState marker = furniture.GetAnimation(lane).GetLayerState(shape, 0);
+            EXPECT_EQ(std::pair(marker.kind, marker.y), std::pair(+LayerState::DepthMarker, 15));
+            EXPECT_EQ(furniture.GetAnimation(lane).GetLayerState(shape, 1),
+                      (LayerState{.time = shape,
+                                  .kind = firstImage,
+                                  .sourceX = 60 * shape,
+                                  .width = 60,
+                                  .height = 30,
+                                  .y = -6}));
         }
-        for (int phase = 0; phase < 8; phase++) {
-            EXPECT_EQ(furniture.images.at(firstImage + phase)->width, 720);
+        for (int phase = 0; phase < 8; ++phase) {
+            EXPECT_EQ(furniture.GetImages().Get(firstImage + phase).GetWidth(), 720);
         }
     }
     for (const int station : {17, 58}) {
-        for (const PackedSet::State& state : furniture.animations.at(station).layers[0]) {
-            EXPECT_EQ(state.kind, -5);  // where the dish is made
+        for (int facing = 0; facing < 4; ++facing) {  // where the dish is made
+            EXPECT_EQ(furniture.GetAnimation(station).GetLayerState(facing, 0).kind,
+                      +LayerState::Box);
         }
     }
-    for (const auto& [number, pose] : sets.at("poses").animations) {
-        for (int frame = 0; number > 1 && frame < pose.frames; frame++) {
-            EXPECT_EQ(pose.layers[0][frame].kind, 10) << "the clothes of pose " << number;
-            EXPECT_EQ(pose.layers[1][frame].kind, 0) << "the head of pose " << number;
+    const AnimationSet& poses = Get("poses");
+    EXPECT_EQ(poses.GetAnimationCount(), 92);
+    for (int number = 2; number < poses.GetAnimationCount(); ++number) {
+        const Animation& pose = poses.GetAnimation(number);
+        for (int frame = 0; frame < pose.GetFrameCount(); ++frame) {
+            EXPECT_EQ(pose.GetLayerState(frame, 0).kind, 10) << "the clothes of pose " << number;
+            EXPECT_EQ(pose.GetLayerState(frame, 1).kind, 0) << "the head of pose " << number;
         }
     }
-    EXPECT_EQ(sets.at("interface").animations.at(52).layers[0][0].kind, -5);
-    EXPECT_EQ(sets.at("common").animations.at(14).layers.size(), 9u);
 }
 
 // The outlines of people are drawn with black as transparent.
-TEST(GameData, HasNoBlackPixels) {
-    for (const auto& [name, set] : ReadSets()) {
-        for (const auto& [slot, image] : set.images) {
-            for (int y = 0; y < image->height; y++) {
-                for (int x = 0; x < image->width; x++) {
-                    const engine::Color8 c = image->Row(y)[x];
-                    ASSERT_FALSE(c.a > 0 && c.r == 0 && c.g == 0 && c.b == 0)
-                        << name << " image " << slot << " at " << x << ", " << y;
+TEST_F(GameData, HasNoBlackPixels) {
+    for (const auto& [name, variants] : sets) {
+        for (const auto& set : variants) {
+            for (int number = 0; number < set->GetImages().own.GetCount(); ++number) {
+                const Image* image = set->GetImages().Find(number);
+                for (int y = 0; image && y < image->GetHeight(); ++y) {
+                    for (const engine::Color8& c :
+                         std::span(image->GetTexture()->Row(y), image->GetWidth())) {
+                        ASSERT_FALSE(c.a > 0 && c.r == 0 && c.g == 0 && c.b == 0)
+                            << name << " image " << number << " in row " << y;
+                    }
                 }
             }
         }
     }
 }
 
-TEST(GameData, HasAHeadClothesAndIconsForEveryRecord) {
-    const std::map<std::string, PackedSet> sets = ReadSets();
+TEST_F(GameData, HasAHeadClothesAndIconsForEveryRecord) {
     const TextTable people = TextTable::Read(SOURCE_DIR "/assets/tables/characters.tsv");
-    for (size_t row = 0; row < people.rows.size(); row++) {
+    for (size_t row = 0; row < people.rows.size(); ++row) {
         SCOPED_TRACE(people.Text(row, "Name"));
-        EXPECT_TRUE(sets.at("heads").images.contains(people.Number(row, "BodyImage")));
-        EXPECT_TRUE(sets.at("poses").images.contains(people.Number(row, "Clothes") + 10));
+        EXPECT_TRUE(HasImage("heads", people.Number(row, "BodyImage")));
+        EXPECT_TRUE(HasImage("poses", people.Number(row, "Clothes") + 10));
     }
-    EXPECT_EQ(sets.at("poses").animations.size(), 92u);
-
     const TextTable growth = TextTable::Read(SOURCE_DIR "/assets/tables/growth.tsv");
-    for (size_t row = 0; row < growth.rows.size(); row++) {
-        EXPECT_TRUE(sets.at("dishes").images.contains(growth.Number(row, "Icon")));
+    for (size_t row = 0; row < growth.rows.size(); ++row) {
+        EXPECT_TRUE(HasImage("dishes", growth.Number(row, "Icon")));
     }
     const TextTable things = TextTable::Read(SOURCE_DIR "/assets/tables/furniture.tsv");
-    for (size_t row = 0; row < things.rows.size(); row++) {
+    for (size_t row = 0; row < things.rows.size(); ++row) {
         const int graphic = things.Number(row, "Graphic");
-        EXPECT_TRUE(
-            sets.at(graphic < 1000 ? "furniture" : "season").animations.contains(graphic % 1000))
+        EXPECT_TRUE(Get(graphic < 1000 ? "furniture" : "season").FindAnimation(graphic % 1000))
             << things.Text(row, "Name");
     }
     const TextTable items = TextTable::Read(SOURCE_DIR "/assets/tables/items.tsv");
-    for (size_t row = 0; row < items.rows.size(); row++) {
-        EXPECT_LT(items.Number(row, "Picture"), sets.at("interface").animations.at(14).frames);
+    const Animation& pictures = Get("interface").GetAnimation(InterfaceArt::MarketItem);
+    for (size_t row = 0; row < items.rows.size(); ++row) {
+        EXPECT_LT(items.Number(row, "Picture"), pictures.GetFrameCount());
     }
 }
 
@@ -180,7 +227,7 @@ TEST(Terms, KeepTheirNumbers) {
     std::filesystem::remove_all(tables);
 }
 
-TEST(GameData, IsWholeAndTheSameFromTheSameSources) {
+TEST(Packer, GivesTheSameFromTheSameSourcesAndLacksNothing) {
     const std::filesystem::path again = BUILD_DIR "/data-again";
     std::filesystem::remove_all(again);
     for (const std::string& missing : PackGameData({SOURCE_DIR "/assets", again, {}, {}})) {
