@@ -91,19 +91,28 @@ Facility* ChooseNextFacility(Agent& guest, Shop& shop, bool drawnByDrinks) {
 }
 
 Facility* ChooseReception(Agent& guest, Shop& shop, Agent::LineMode mode, int longest) {
+    struct Choice {
+        Facility* piece;
+        int32_t waiting;
+    };
+    std::vector<Choice> choices;
+    for (Facility* piece : shop.map.FacilitiesOfKind(FurnitureType::Reception)) {
+        const int32_t waiting = shop.people.CountWaiting(*piece, mode, &guest);
+        if (piece->IsFinished() && waiting < longest) {
+            choices.push_back({piece, waiting});
+        }
+    }
+    if (choices.empty()) {
+        return nullptr;
+    }
     Facility* best = nullptr;
     int32_t lowest = std::numeric_limits<int32_t>::max();
     const PathNodes& nodes = shop.map.ways.FindPath(shop.map.cells.Clamp(guest.Cell()));
-    for (Facility* piece : shop.map.FacilitiesOfKind(FurnitureType::Reception)) {
-        const PathNode* beside = shop.map.ways.NearestRingCell(nodes, piece->anchor);
-        const int waiting = shop.people.CountWaiting(*piece, mode, &guest);
-        if (!piece->IsFinished() || !beside || waiting >= longest) {
-            continue;
-        }
-        const int32_t score = beside->cost / 10 + 2 * waiting;
-        if (score < lowest) {
-            lowest = score;
-            best = piece;
+    for (const Choice& choice : choices) {
+        const PathNode* beside = shop.map.ways.NearestRingCell(nodes, choice.piece->anchor);
+        if (beside && beside->cost / 10 + 2 * choice.waiting < lowest) {
+            lowest = beside->cost / 10 + 2 * choice.waiting;
+            best = choice.piece;
         }
     }
     return best;

@@ -22,7 +22,7 @@ void DecideTip(Agent& guest, Shop& shop);
 
 // Points that a happy guest leaves. They are counted before the player knows of them.
 void AddReputation(Agent& guest, Shop& shop, int32_t points);
-// Whether he leaves any: chance, but never the same answer more than twice in a row.
+// Whether he leaves any: chance, but never the same answer more than three times in a row.
 bool LuckyRoll(Shop& shop);
 
 }  // namespace heron

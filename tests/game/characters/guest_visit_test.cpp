@@ -138,8 +138,8 @@ TEST_F(GuestVisit, AnOrderWithoutACookIsLost) {
     ASSERT_TRUE(Comes([&] { return !guest; }));
 }
 
-TEST_F(GuestVisit, AnAmusementOnTheStreet) {
-    floor.map.PlaceObject(DrinksMachine, 0, {14, 18}, true);
+TEST_F(GuestVisit, AnAmusementAlone) {
+    floor.map.PlaceObject(DrinksMachine, 0, {15, 8}, true);
     floor.OpenShop();
 
     // Some of those who pass a shop with guests in it want to play.

@@ -1,0 +1,323 @@
+#include <gtest/gtest.h>
+
+#include "game/characters/payments.h"
+#include "game/characters/reactions.h"
+#include "game/characters/walk_path.h"
+#include "tests/game/characters/test_floor.h"
+
+namespace heron {
+namespace {
+
+using Actions = std::vector<Action>;
+
+Agent& GuestAt(TestFloor& floor, CellPos cell, int32_t character = 0) {
+    Agent& guest = floor.people.SpawnAgent(Agent::Guest, character);
+    guest.SetPosition(Direction::Up, CellCenter(cell));
+    return guest;
+}
+
+TEST(Walking, GoesAlongColumnsAndRowsWithFewTurns) {
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {11, 16});
+    Facility& reception = *floor.map.cells.FacilityAt({10, 12});
+    GoToCell(guest, floor.shop, Agent::ToAskForSeat, reception, 200);
+    guest.RunAction(floor.shop);
+    EXPECT_EQ(guest.actions, (Actions{{0, -60, 390, 0}, {0, 0, 360, 0}, {12, 200, 0}, {5, 4, 1}}));
+
+    EXPECT_EQ(CornerPoint({30, 15}, {0, 90}, true), (IntPoint{90, 45}));
+    EXPECT_EQ(CornerPoint({30, 15}, {0, 90}, false), (IntPoint{-60, 60}));
+}
+
+TEST(Walking, NobodyWalksThroughClosedSides) {
+    TestFloor floor;
+    floor.map.PlaceObject(FurnitureType::Bench, 0, {9, 12}, true);
+    floor.map.PlaceObject(FurnitureType::SingingStage, 0, {15, 12}, true);
+    std::map<int32_t, CellPos> cells;
+    int steps = 0;
+    for (int tick = 0; tick < 9000; tick++) {
+        floor.Tick();
+        for (const std::shared_ptr<Agent>& guest : floor.people.Guests()) {
+            const CellPos now = guest->Cell();
+            const CellPos before = cells.emplace(guest->id, now).first->second;
+            if (before != now) {
+                const int side = DirectionOf(before.StepsTo(now));
+                ASSERT_EQ(before.Distance(now), 1);
+                ASSERT_TRUE(floor.map.cells.At(before).IsOpen(side))
+                    << before.column << ", " << before.row << ", " << side;
+                steps++;
+            }
+            cells[guest->id] = now;
+        }
+    }
+    EXPECT_GT(steps, 1000);
+}
+
+TEST(Walking, GoesRoundTheClosedPartsOfAPiece) {
+    TestFloor floor;
+    // A piece that can be walked on, but not in its middle.
+    FurnitureType& type = floor.records.Furniture(FurnitureType::NoteDesk);
+    type.sideCosts = {{{0, 0, 0, 0}}};
+    type.walkMasks = {{{1, 1, 1}, {1, 0, 1}, {1, 1, 1}}};
+    floor.map.PlaceObject(FurnitureType::NoteDesk, 0, {12, 11}, true);
+    const std::vector<IntPoint> turns =
+        FindTurns(floor.map, CellCenter({12, 13}), CellCenter({12, 10}), Direction::Up);
+    EXPECT_GT(turns.size(), 1u);
+    for (const IntPoint turn : turns) {
+        EXPECT_TRUE(floor.map.cells.IsWalkableAt(turn)) << turn.x << ", " << turn.y;
+    }
+    EXPECT_EQ(turns.back(), CellCenter({12, 10}));
+}
+
+TEST(Actions, RunOneAfterTheOther) {
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {11, 16});
+    const auto run = [&] { return guest.RunAction(floor.shop); };
+
+    // What follows a wait happens in its last tick.
+    guest.QueueAction({Act::Wait, 3, 0});
+    guest.QueueAction({Act::AddFlags, Agent::OnErrand});
+    guest.QueueAction({Act::Say, static_cast<int32_t>(Balloon::Hello), 20, 5});
+    EXPECT_TRUE(run() && run());
+    EXPECT_FALSE(guest.HasFlag(Agent::OnErrand));
+    EXPECT_TRUE(run());
+    EXPECT_TRUE(guest.HasFlag(Agent::OnErrand));
+    EXPECT_FALSE(guest.speech.IsShown());
+    EXPECT_TRUE(guest.actions.empty());
+
+    // What an action adds comes before what was there.
+    guest.QueueAction({Act::WalkRoundCorner, 0, 420, 0, 1});
+    guest.QueueAction({Act::SetTag, 7});
+    run();
+    ASSERT_EQ(guest.actions.size(), 3u);
+    EXPECT_EQ(guest.actions[1], (Action{Act::Walk, 0, 420, 0}));
+    EXPECT_EQ(guest.actions[2], (Action{Act::SetTag, 7}));
+
+    // Half turns go by way of a side.
+    guest.ClearActions();
+    guest.facing = Direction::Up;
+    guest.QueueAction({Act::Turn, Direction::Down, 0});
+    run();
+    EXPECT_EQ(guest.facing, Direction::Right);
+    run();
+    run();
+    EXPECT_EQ(guest.facing, Direction::Down);
+
+    // Nobody can do 3; the next action is carried out all the same.
+    guest.QueueAction({3});
+    guest.QueueAction({Act::LeaveMap});
+    EXPECT_FALSE(run());
+    EXPECT_NE(floor.index.Log().find("cannot do 3"), std::string::npos);
+}
+
+TEST(Actions, HomeTakesFortyOneTicks) {
+    TestFloor floor;
+    floor.Tick(100);
+    Agent& cook = *floor.StaffAt(FurnitureType::KitchenStation);
+    cook.DropPlate(floor.shop);
+    floor.words[StateWord::Phase] = Closing;
+    FinishShift(cook, floor.shop, true);
+    EXPECT_EQ(floor.TickUntil([&] { return cook.activity == Agent::AtHome; }), 41);
+}
+
+TEST(Guests, APlateIsLiftedOffTheSecondHalfOfTheirPiece) {
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {12, 6});
+    guest.nextTarget = floor.map.cells.FacilityAt({12, 7});
+    Plate& plate = floor.map.lanes.MakePlate(floor.dishes.Best(), Plate::New, Plate::HasFood);
+    floor.map.lanes.PutOnLane(plate, *floor.map.cells.FacilityAt({11, 7}), 6);
+    guest.heldPlate = &plate;
+    guest.QueueAction({Act::TakePlate, 0});
+    int ticks = 0;
+    for (; plate.state == Plate::Riding && ticks < 50; ticks++) {
+        floor.map.lanes.Tick();
+        guest.RunAction(floor.shop);
+    }
+    EXPECT_EQ(ticks, 16);
+}
+
+TEST(Guests, PayForWhatTheyLike) {
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {11, 16});
+    const auto dish = std::make_shared<Dish>();
+    CharacterRecord& record = guest.Record(floor.records);
+    dish->rows[0] = {{.ingredient = -1}};
+    int32_t& liking = dish->likings[record.LookIndex()];
+
+    // Price 300 by liking 1 to 6, in tens.
+    const std::array<int32_t, 6> prices = {180, 240, 300, 340, 390, 450};
+    for (const int32_t price : prices) {
+        liking++;
+        const int32_t wallet = guest.wallet = 2000;
+        PayForDish(guest, floor.shop, dish);
+        EXPECT_EQ(wallet - guest.wallet, price) << liking;
+    }
+    EXPECT_EQ(floor.words[StateWord::OpenDishes], 6);
+    EXPECT_EQ(guest.MoneySpent(), floor.words[StateWord::OpenMoney]);
+    EXPECT_EQ(dish->dayMoney, guest.MoneySpent());
+
+    guest.wallet = 100;
+    PayForDish(guest, floor.shop, dish);
+    EXPECT_EQ(guest.wallet, 0);
+}
+
+TEST(Guests, FeesDependOnWhatTheyBring) {
+    TestFloor floor;
+    const Facility& machine = *floor.map.PlaceObject(28, 0, {15, 8}, true);
+    Agent& guest = GuestAt(floor, {11, 16});
+    CharacterRecord& record = guest.Record(floor.records);
+    ASSERT_EQ(machine.Stat(FurnitureType::Fee), 520);
+    const auto fee = [&](int32_t money, int32_t wallet) {
+        record.money = money;
+        guest.wallet = wallet;
+        return FeeOf(guest, floor.shop, machine);
+    };
+    EXPECT_EQ(fee(2600, 2600), 520);
+    EXPECT_EQ(fee(1000, 1000), 460);  // 52 percent: what lies above 40 counts half
+    EXPECT_EQ(fee(1000, 300), 300);
+    EXPECT_EQ(fee(100, 100), 100);  // the least fee
+    record.flags |= CharacterRecord::Premium;
+    EXPECT_EQ(fee(2600, 2600), 780);
+}
+
+TEST(Guests, GrowLoyalStepByStep) {
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {11, 16});
+    CharacterRecord& record = guest.Record(floor.records);
+    record.loyalty = 10;
+    record.loyaltyPoints = 20;
+    ASSERT_EQ(record.LoyaltyNeed(), 30);
+    const auto tick = [&](int count) {
+        for (int i = 0; i < count; i++) {
+            StepGauges(guest, floor.shop);
+        }
+    };
+    // The record changes at once, the gauge over his head little by little.
+    ChangeMood(guest, floor.shop, 8);
+    EXPECT_EQ(record.loyaltyPoints, 28);
+    EXPECT_EQ(guest.mood.points, 20);
+    tick(22);
+    EXPECT_GT(guest.mood.points, 20);
+    EXPECT_LT(guest.mood.points, 28);
+    tick(40);
+    EXPECT_EQ(guest.mood.points, 28);
+    EXPECT_EQ(guest.wanted, 8);
+    EXPECT_EQ(guest.mood.ticks, 0);
+
+    // A full gauge raises the level, and the rest is lost.
+    ChangeMood(guest, floor.shop, 9);
+    EXPECT_EQ(record.loyalty, 10);
+    tick(60);
+    EXPECT_EQ(record.loyalty, 11);
+    EXPECT_EQ(record.loyaltyPoints, 0);
+    EXPECT_EQ(guest.wanted, 10);
+
+    record.loyalty = 100;
+    ChangeMood(guest, floor.shop, 9);
+    tick(60);
+    EXPECT_EQ(record.loyaltyPoints, 0);
+
+    // Two guests of one character fill the same gauge once.
+    Agent& twin = GuestAt(floor, {11, 16});
+    record.loyalty = 10;
+    record.loyaltyPoints = 29;
+    ChangeMood(guest, floor.shop, 1);
+    ChangeMood(twin, floor.shop, 1);
+    for (int i = 0; i < 60; i++) {
+        StepGauges(guest, floor.shop);
+        StepGauges(twin, floor.shop);
+    }
+    EXPECT_EQ(record.loyalty, 11);
+}
+
+TEST(Guests, GiveOrKeepPointsThreeTimesInARowAtMost) {
+    TestFloor floor;
+    EXPECT_FALSE(LuckyRoll(floor.shop));  // nobody knows of points yet
+    floor.events.SetFeature(PointsFeature);
+    std::string answers;
+    for (int i = 0; i < 300; i++) {
+        floor.words[StateWord::Points] = i;
+        answers += LuckyRoll(floor.shop) ? 'y' : 'n';
+    }
+    EXPECT_EQ(answers.find("yyyy"), std::string::npos);
+    EXPECT_EQ(answers.find("nnnn"), std::string::npos);
+    EXPECT_NE(answers.find("yy"), std::string::npos);
+    EXPECT_NE(answers.find("nn"), std::string::npos);
+}
+
+TEST(People, GiveEachTheirOwnId) {
+    TestFloor floor;
+    int32_t& next = floor.words[StateWord::NextPersonId];
+    next = 6;
+    GuestAt(floor, {11, 16});
+    GuestAt(floor, {11, 16});
+    next = 5;
+    EXPECT_EQ(GuestAt(floor, {11, 16}).id, 5);
+    EXPECT_EQ(next, 8);
+    next = std::numeric_limits<int32_t>::max() - 1;
+    GuestAt(floor, {11, 16});
+    EXPECT_EQ(next, 0);
+}
+
+TEST(People, OneInTroubleDoesNotStopTheOthers) {
+    TestFloor floor;
+    Agent& broken = GuestAt(floor, {11, 16});
+    Agent& other = GuestAt(floor, {11, 17});
+    const Link<Agent> link = &broken;
+    broken.QueueAction({Act::Pay, 0, 99});
+    broken.target = floor.map.cells.FacilityAt({10, 12});
+    other.QueueAction({Act::SetTag, 3});
+    other.QueueWait(5);
+    floor.people.StepPersons();
+    EXPECT_FALSE(link);
+    EXPECT_EQ(other.tag, 3);
+    EXPECT_NE(floor.index.Log().find("Removed Hana"), std::string::npos);
+}
+
+TEST(Rating, FollowsTheShopAndTheHour) {
+    TestFloor floor;
+    const int32_t start = floor.rating.ComputeRating();
+    floor.words[StateWord::RatingBase] += 60 - start;
+    ASSERT_EQ(floor.rating.ComputeRating(), 60);
+    const auto capacityAt = [&](int hour) {
+        floor.words[StateWord::Week] = hour / 6;
+        floor.words[StateWord::Ticks] = hour % 6 * 14400;
+        return floor.rating.DetourCapacity();
+    };
+    EXPECT_EQ(capacityAt(10), 10);
+    EXPECT_EQ(capacityAt(15), 12);
+    EXPECT_EQ(capacityAt(23), 8);
+    floor.words[StateWord::SeasonWins] = 2;
+    EXPECT_EQ(capacityAt(10), 16);
+
+    EXPECT_EQ(floor.rating.SecondTargetCapacity(), 2);
+    floor.map.PlaceObject(FurnitureType::Carousel, 0, {15, 12}, true);
+    EXPECT_GT(floor.rating.ComputeRating(), 80);
+    floor.map.PlaceObject(28, 0, {15, 8}, true);
+    EXPECT_GT(floor.rating.SecondTargetCapacity(), 2);
+}
+
+// One cook feeds a third of the guests who would like to eat; with two more of them stay hungry no
+// longer.
+TEST(People, ASeasonFeedsAsManyAsThereAreCooks) {
+    const auto platesOfSeason = [](int cooks) {
+        TestFloor floor(4);
+        if (cooks == 2) {
+            floor.map.PlaceObject(FurnitureType::KitchenStation, 2, {10, 8}, true);
+        }
+        for (GrowthRecord& record : floor.records.growth) {
+            record.seasons = {};
+        }
+        floor.TickUntilPhase(Closed);
+        floor.TickUntilPhase(Open);
+        floor.accounts.BeginBusinessDay(true);
+        floor.TickUntilPhase(Closed);
+        EXPECT_EQ(floor.guestsRemoved, 0);
+        return floor.words[StateWord::OpenDishes];
+    };
+    const int32_t one = platesOfSeason(1);
+    EXPECT_NEAR(one, 55, 15);
+    EXPECT_GT(platesOfSeason(2), one * 4 / 3);
+}
+
+}  // namespace
+}  // namespace heron

@@ -1,0 +1,142 @@
+#include <gtest/gtest.h>
+
+#include "framework/data/codec/data_format_exception.h"
+#include "tests/game/characters/test_floor.h"
+
+namespace heron {
+namespace {
+
+constexpr int PersonsSection = 1;
+
+struct SavedFloor {
+    std::vector<int32_t> words;
+    std::vector<int32_t> eventCounts;
+    std::vector<int64_t> longs;
+    std::map<int, Bytes> sections;
+
+    bool operator==(const SavedFloor&) const = default;
+};
+
+std::map<int, SavedSection> SectionsOf(TestFloor& floor) {
+    std::map<int, SavedSection> all;
+    const auto add = [&](std::vector<SavedSection> sections) {
+        for (const SavedSection& section : sections) {
+            all.emplace(section.number, section);
+        }
+    };
+    add(floor.notices.Sections());
+    add(floor.accounts.Sections());
+    add(floor.records.Sections());
+    add(floor.dishes.Sections());
+    add(floor.map.Sections());
+    add(floor.people.Sections());
+    return all;
+}
+
+SavedFloor Save(TestFloor& floor) {
+    SavedFloor saved{floor.words.values, floor.events.counts, floor.accounts.longs, {}};
+    const std::map<int, SavedSection> sections = SectionsOf(floor);
+    floor.dishes.BeginSave();
+    for (const int number :
+         {6, 2, 1, 3, 4, 5, 7, 10, 8, 11, 12, 17, 18, 26, 20, 24, 21, 22, 13, 23, 27, 28}) {
+        ByteWriter bytes;
+        FieldStream fields(bytes);
+        sections.at(number).fields(fields);
+        saved.sections[number] = std::move(bytes).ToArray();
+    }
+    return saved;
+}
+
+void Load(TestFloor& floor, const SavedFloor& saved) {
+    floor.map.Begin(SourceMap(), false);
+    floor.words.values = saved.words;
+    floor.events.counts = saved.eventCounts;
+    floor.accounts.longs = saved.longs;
+    const std::map<int, SavedSection> sections = SectionsOf(floor);
+    for (const int number :
+         {28, 27, 6, 2, 7, 5, 1, 3, 4, 8, 11, 12, 26, 17, 18, 20, 24, 21, 22, 13, 23, 10}) {
+        ByteReader bytes(saved.sections.at(number));
+        FieldStream fields(bytes);
+        sections.at(number).fields(fields);
+        fields.ExpectEnd();
+    }
+    floor.dishes.FinishLoad();
+    floor.people.FinishLoad();
+}
+
+// A busy shop with a bit of everything.
+void Furnish(TestFloor& floor) {
+    floor.words[StateWord::Month] = 6;
+    floor.map.PlaceObject(FurnitureType::Bench, 2, {14, 11}, true);
+    floor.map.PlaceObject(28, 0, {15, 8}, true);
+    floor.map.PlaceObject(FurnitureType::KitchenStation, 2, {10, 8}, true);
+    floor.map.PlaceObject(FurnitureType::SingingStage, 0, {15, 13});
+}
+
+TEST(PeopleSave, ALoadedShopGoesOnAsTheSavedOne) {
+    TestFloor floor(5);
+    Furnish(floor);
+    for (int round = 0; round < 12; round++) {
+        floor.Tick(701);
+        const SavedFloor saved = Save(floor);
+        TestFloor other;
+        Load(other, saved);
+        ASSERT_TRUE(Save(other) == saved) << round;
+
+        other.random = floor.random;
+        floor.Tick(900);
+        other.Tick(900);
+        ASSERT_TRUE(Save(other) == Save(floor)) << round;
+    }
+}
+
+TEST(PeopleSave, DamageIsRefusedOrPlayedOn) {
+    TestFloor good(5);
+    Furnish(good);
+    good.Tick(2500);
+    const SavedFloor saved = Save(good);
+    RandomSource random(3);
+    int refused = 0;
+    for (int round = 0; round < 300; round++) {
+        SavedFloor damaged = saved;
+        const std::array<int, 4> sections{PersonsSection, PersonsSection, 3, 21};
+        Bytes& bytes = damaged.sections.at(sections[static_cast<size_t>(round % 4)]);
+        for (int i = random.NextInt(3); i >= 0 && !bytes.empty(); i--) {
+            bytes[static_cast<size_t>(random.NextInt(static_cast<int32_t>(bytes.size())))] =
+                static_cast<uint8_t>(random.NextInt(256));
+        }
+        TestFloor floor;
+        try {
+            Load(floor, damaged);
+            floor.Tick(100);
+        } catch (const std::runtime_error&) {
+            refused++;
+        }
+    }
+    EXPECT_GT(refused, 50);
+}
+
+TEST(PeopleSave, OldPositionsAreWholeNumbers) {
+    TestFloor floor;
+    Agent& guest = floor.people.SpawnAgent(Agent::Guest, 0);
+    guest.SetPosition(Direction::Right, {-120, 420});
+    SavedFloor saved = Save(floor);
+    Bytes& bytes = saved.sections.at(PersonsSection);
+    // Behind the number of people and his id, character and group stand two floats.
+    constexpr size_t Position = 4 + 4 + 2 + 1;
+    ByteWriter old;
+    FieldStream fields(old);
+    int32_t x = -120 * 10000;
+    int32_t y = 420 * 10000;
+    fields.Int32(x, y);
+    std::ranges::copy(std::move(old).ToArray(), bytes.begin() + Position);
+    saved.words[static_cast<size_t>(StateWord::OldPositions)] = 1;
+
+    TestFloor other;
+    Load(other, saved);
+    EXPECT_EQ(other.people.Guests().at(0)->Position(), (IntPoint{-120, 420}));
+    EXPECT_EQ(other.words[StateWord::OldPositions], 0);
+}
+
+}  // namespace
+}  // namespace heron
