@@ -286,6 +286,17 @@ void People::EndOrder(const Agent& guest) {
     EraseOrders([&](const Order& order) { return order.guest == &guest; });
 }
 
+void People::CancelOrders(const DishPtr& dish) {
+    for (const std::shared_ptr<Agent>& guest : Guests()) {
+        const Order* order = OrderOf(*guest);
+        const bool isOnItsWay = guest->heldPlate || (order && order->plate);
+        if (guest->orderedDish == dish && !isOnItsWay) {
+            EndOrder(*guest);
+            guest->ClearActions();
+        }
+    }
+}
+
 // A plate that is on its way is free for everybody then.
 template <class Test>
 void People::EraseOrders(Test test) {

@@ -74,7 +74,6 @@ void StartCooking(Agent& cook, Shop& shop, const Facility& station, const DishPt
     cook.order = dish;
     cook.portionsLeft = isOrder ? 1 : shop.records.containers.at(dish->container).portions;
     SetServeTimer(cook, shop, station);
-    QueueTakePlace(cook, station, 0);
     cook.QueueAction({Act::Cook, 0, isOrder});
 }
 
@@ -93,20 +92,22 @@ void FetchStoredDishes(Shop& shop, Facility& station) {
 
 void WorkAtStation(Agent& cook, Shop& shop, Facility& station) {
     const Facility* lane = shop.map.lanes.CounterOf(station);
-    const int fill = lane ? shop.map.lanes.ChainFill(*lane) : 0;
     const int plates = station.CountPlates();
     const People::Order* order = shop.people.OpenOrderFor(cook);
-    const DishPtr ordered = order ? order->guest->orderedDish : nullptr;
-    if (ordered && plates < static_cast<int>(station.slots.size())) {
-        StartCooking(cook, shop, station, ordered, true);
-    } else if (plates > 0) {
+    if (order && order->guest->orderedDish && plates < static_cast<int>(station.slots.size())) {
+        QueueTakePlace(cook, station, 0);
+        StartCooking(cook, shop, station, order->guest->orderedDish, true);
+        return;
+    }
+    if (plates > 0) {
         QueueTakePlace(cook, station, 1);
         cook.QueueAction({Act::Serve, 0, 0});
-    } else if (fill > StaffInterval(shop, lane)) {
-        QueueTakePlace(cook, station, 0);
+        return;
+    }
+    QueueTakePlace(cook, station, 0);
+    if ((lane ? shop.map.lanes.ChainFill(*lane) : 0) > StaffInterval(shop, lane)) {
         cook.QueueAction({Act::SetActivity, Agent::StandingBy, 1});
     } else if (cook.capacity <= 0) {
-        QueueTakePlace(cook, station, 0);
         if (shop.random.NextInt(3) == 0) {
             cook.QueueAction({Act::Say, static_cast<int32_t>(Balloon::Phew), 20, 30});
         }

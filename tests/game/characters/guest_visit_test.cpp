@@ -138,6 +138,18 @@ TEST_F(GuestVisit, AnOrderWithoutACookIsLost) {
     ASSERT_TRUE(Comes([&] { return !guest; }));
 }
 
+TEST_F(GuestVisit, AnOrderEndsWithItsDish) {
+    floor.OpenShop();
+    ASSERT_TRUE(FindGuest([](const Agent& other) { return other.orderedDish != nullptr; }));
+    ASSERT_TRUE(ComesTo(Act::AwaitOrder));
+    floor.people.CancelOrders(guest->orderedDish);
+    EXPECT_EQ(floor.people.OrderOf(*guest), nullptr);
+    EXPECT_EQ(guest->activity, Agent::AtLane);
+    floor.Tick(5);
+    EXPECT_FALSE(Does(Act::AwaitOrder));
+    EXPECT_EQ(floor.words[StateWord::OrdersLost], 0);
+}
+
 TEST_F(GuestVisit, AnAmusementAlone) {
     floor.map.PlaceObject(DrinksMachine, 0, {15, 8}, true);
     floor.OpenShop();

@@ -109,6 +109,26 @@ TEST(Actions, RunOneAfterTheOther) {
     EXPECT_NE(floor.index.Log().find("cannot do 3"), std::string::npos);
 }
 
+TEST(Actions, APlaceHasALineOfItsOwn) {
+    TestFloor floor;
+    Facility& machine = *floor.map.PlaceObject(28, 0, {12, 11}, true);
+    Agent& second = GuestAt(floor, {12, 13});
+    Agent& first = GuestAt(floor, {11, 13});  // whoever came last moves first
+    for (Agent* guest : {&first, &second}) {
+        guest->target = &machine;
+        guest->QueueAction({Act::EnterPlaceLine, 0});
+        guest->QueueAction({Act::SetTag, 1});
+        guest->QueueWait(1000);
+    }
+    floor.Tick(100);
+    EXPECT_EQ(first.tag, 1);
+    EXPECT_EQ(second.tag, -1);
+    EXPECT_TRUE(first.StepTowards(machine.PlacePoint(0)));
+    floor.people.RemovePerson(first);
+    floor.Tick(20);
+    EXPECT_EQ(second.tag, 1);
+}
+
 TEST(Actions, HomeTakesFortyOneTicks) {
     TestFloor floor;
     floor.Tick(100);

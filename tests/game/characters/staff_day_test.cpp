@@ -98,6 +98,18 @@ TEST_F(StaffDay, WhoLosesHisPlaceLeavesTheFloor) {
     EXPECT_EQ(floor.people.Staff().size(), 1u);  // the clerk
 }
 
+TEST_F(StaffDay, WithoutACookOrAClerkTheDayEndsToo) {
+    for (const int32_t type : {FurnitureType::KitchenStation, FurnitureType::Reception}) {
+        floor.walkIns = true;
+        ASSERT_GE(floor.TickUntilPhase(Open), 0);
+        floor.Tick(1000);
+        floor.people.RemovePerson(*floor.StaffAt(type));
+        ASSERT_GE(floor.TickUntilPhase(Closed), 0);
+        EXPECT_EQ(floor.StaffAt(type), nullptr);
+        EXPECT_EQ(floor.guestsRemoved, 0);
+    }
+}
+
 TEST_F(StaffDay, DevelopersWorkInTheTestKitchen) {
     floor.Tick(100);
     Facility& kitchen = *floor.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 12}, true);
