@@ -57,7 +57,7 @@ class MapGrid {
     // Whether the player can move away what is on a cell: not a floor, a wall, a plot without a
     // fence beside it, nor the test kitchen while somebody works there.
     bool IsUsable(CellPos cell) const;
-    bool isInventing = false;  // a dish is in work in the test kitchen; whoever runs it says so
+    bool isInventing = false;  // somebody does; whoever runs the test kitchen says so
 
     // Moves or turns a piece; whatever it holds besides plates and guests moves along.
     Facility& MoveObject(Facility& piece, int32_t direction, CellPos anchor);

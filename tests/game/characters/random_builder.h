@@ -13,9 +13,9 @@ class RandomBuilder {
         switch (random.NextInt(8)) {
             case 0:
             case 1:
-            case 2:
                 Build();
                 break;
+            case 2:
             case 3:
                 TakeAway();
                 break;
@@ -29,6 +29,18 @@ class RandomBuilder {
             default:
                 OpenLand();
                 break;
+        }
+    }
+
+    // What a shop cannot do without, as far as there is room for it.
+    void BuildMissing() {
+        for (int i = 0; i < 10 && map.CountSeats() < 8; i++) {
+            Drag();
+        }
+        for (const int32_t type : {Type::Door, Type::Reception, Type::KitchenStation}) {
+            if (map.FacilitiesOfKind(type).empty()) {
+                Build(type);
+            }
         }
     }
 
@@ -56,12 +68,15 @@ class RandomBuilder {
 
     void Build() {
         const int32_t type = random.NextInt(static_cast<int32_t>(records.furniture.size()));
-        if (!records.HasRow(heron::TableId::Furniture, type) ||
-            !records.Furniture(type).HasFlag(Type::Movable) || type == Type::Plot ||
-            records.Furniture(type).group == Type::Lane) {
-            return;
+        if (records.HasRow(heron::TableId::Furniture, type) &&
+            records.Furniture(type).HasFlag(Type::Movable) && type != Type::Plot &&
+            records.Furniture(type).group != Type::Lane) {
+            Build(type);
         }
-        for (int i = 0; i < 20; i++) {
+    }
+
+    void Build(int32_t type) {
+        for (int i = 0; i < 50; i++) {
             const CellPos cell = AnyCell();
             const int32_t frame = AnyFrame(records.Furniture(type));
             if (check.At(cell, type, frame) == heron::PlacementCheck::None) {

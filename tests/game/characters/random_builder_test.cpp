@@ -1,7 +1,7 @@
 #include "tests/game/characters/random_builder.h"
 
 #include "tests/game/characters/map_soundness.h"
-#include "tests/game/characters/test_map.h"
+#include "tests/game/characters/test_floor.h"
 
 namespace heron {
 namespace {
@@ -44,6 +44,35 @@ TEST(RandomBuilder, LeavesNoLinksToWhatIsGone) {
         shop.dishes.leftOver.clear();
     }
     EXPECT_EQ(shop.map.CellSpan(), (MapGrid::Span{3, 5, 20, 14}));
+}
+
+// A shop with guests and staff, rebuilt around them day and night.
+TEST(RandomBuilder, LeavesNobodyStuck) {
+    TestFloor shop(3);
+    RandomBuilder builder(shop.map, shop.records, 12);
+    int disturbed = 0;
+    for (int day = 0; day < 100; day++) {
+        ASSERT_NE(shop.TickUntilPhase(Open), -1) << day;
+        for (int tick = 0; shop.words[StateWord::Phase] != Closed; tick++) {
+            ASSERT_LT(tick, 10000) << day;
+            if (tick % 60 == 0) {
+                builder.Act();
+                builder.BuildMissing();
+                ASSERT_NO_FATAL_FAILURE(ExpectSound(shop.map)) << day << ", " << tick;
+                for (const std::shared_ptr<Agent>& guest : shop.people.Guests()) {
+                    disturbed += guest->nextTarget.IsLost() ? 1 : 0;
+                }
+            }
+            shop.Tick();
+            for (const std::shared_ptr<Agent>& person : shop.people.Persons()) {
+                ASSERT_FALSE(person->target.IsLost() || person->nextTarget.IsLost() ||
+                             person->seat.IsLost() || person->heldPlate.IsLost())
+                    << day << ", " << tick;
+            }
+        }
+    }
+    EXPECT_EQ(shop.guestsRemoved, 0);
+    EXPECT_GT(disturbed, 20);
 }
 
 }  // namespace
