@@ -56,7 +56,7 @@ bool ScreenStack::SaveForQuit(bool canAsk) const {
         return true;
     } catch (const std::exception& error) {
         DebugLog::WriteNative(std::string("The game was not saved: ") + error.what());
-        return !canAsk || Ask("The game cannot be saved. Quit all the same?");
+        return !canAsk || Ask("Quit? What is not saved is lost.");
     }
 }
 

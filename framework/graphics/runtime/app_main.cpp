@@ -8,10 +8,14 @@
 #include "framework/animation/sound_manager.h"
 #include "framework/core/debug_log.h"
 #include "framework/core/dispatcher.h"
+#include "framework/core/framework_config.h"
 #include "framework/core/server_clock.h"
 #include "framework/core/worker_thread.h"
+#include "framework/data/text/text_service.h"
+#include "framework/graphics/font.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/mesh/offscreen_layer.h"
+#include "framework/graphics/text_source.h"
 #include "framework/input/message_dialog.h"
 #include "framework/input/native_dialog_request.h"
 #include "framework/input/view_manager.h"
@@ -19,6 +23,7 @@
 #include "platform/bridge/platform_service.h"
 #include "platform/engine/application.h"
 #include "platform/engine/clock.h"
+#include "platform/engine/input.h"
 #include "platform/engine/log.h"
 #include "platform/engine/screen.h"
 #include "platform/uikit/automation.h"
@@ -84,6 +89,11 @@ void AppMain::FillHooks() {
     platform.dataPath = [this] { return dataPath; };
     platform.resetPendingInput = [] { ViewManager::GetCurrent().ResetKeys(); };
     platform.activeDialog = NativeDialogRequest::GetActive;
+    platform.messageBox = [](int32_t type, const std::string& title, const std::string& message) {
+        MessageDialog dialog(static_cast<MessageDialog::Type>(type), title);
+        dialog.SetMessage(message);
+        return static_cast<int32_t>(dialog.Show());
+    };
 
     ViewHooks::Get().isFinished = [this] { return finished; };
     Dispatcher::inputPump = [this] { ViewManager::GetCurrent().PumpInput(frameCount); };
@@ -119,7 +129,19 @@ void AppMain::Start() {
         windows.reportError = Application::Fail;
     }
     OnInit();
+    StartTexts();
     LoadSharedSets();
+}
+
+// Every text that is drawn or measured comes in the player's language.
+void AppMain::StartTexts() {
+    TextSource& texts = TextSource::Get();
+    texts.lookup = TextService::Show;
+    texts.languageIndex = TextService::GetLanguage;
+    texts.languageTag = TextService::GetTextTag;
+    TextService::SetDrawing(
+        {[](std::string_view text) { return Font().MeasureWidth(text); }, Font::SetDefaultPercent});
+    TextService::Start();
 }
 
 void AppMain::LoadSharedSets() {
@@ -183,6 +205,16 @@ void AppMain::FollowScreenSize() {
 
 // --- One frame ---
 
+namespace {
+
+bool WasPressed(engine::KeyCode code) {
+    return std::ranges::any_of(engine::Input::KeyEvents(), [code](const engine::KeyEvent& event) {
+        return event.down && event.key == code;
+    });
+}
+
+}  // namespace
+
 void AppMain::Update() {
     if (CheckQuit()) {
         return;
@@ -202,6 +234,10 @@ void AppMain::UpdateFrame() {
         GetScreens().RequestQuit();
     }
     Dispatcher::inputPump();
+    TextService::OnFrame();
+    if (FrameworkConfig::debugDialogs && WasPressed(engine::KeyCode::Q)) {
+        TextService::SetTranslationEnabled(!TextService::IsTranslationEnabled());
+    }
     SoundManager::GetInstance().Update();
     Dispatcher::RunQueued();
     Dispatcher::RunDeferred();
@@ -283,7 +319,7 @@ void AppMain::ReportError(const std::exception& error) {
         return;
     }
     Application::Fail(error.what());
-    MessageDialog dialog(MessageDialog::Error, "The game has to end");
+    MessageDialog dialog(MessageDialog::Error, "Error");
     dialog.SetMessage(error.what());
     dialog.Show();
     GetScreens().Clear();
@@ -304,6 +340,7 @@ void AppMain::OnApplicationQuit() {
     sharedSets.clear();
     ViewManager::Drop();
     Dispatcher::inputPump = nullptr;
+    TextSource::Get() = {};
     PlatformHooks::Get() = {};
 }
 

@@ -87,6 +87,7 @@ class AppMain {
 
   private:
     void Start();
+    static void StartTexts();
     void LoadSharedSets();
     void FillHooks();
     template <class Work>

@@ -211,14 +211,25 @@ void ItemTableView::DrawItem(Graphics& g, int item, uint32_t key, IntPoint place
     const bool isSoft = item == LeftSoft || item == RightSoft || item == TitleSoft;
     if (isSoft) {
         const std::string& label = item == RightSoft ? view.GetSoftLabel2() : view.GetSoftLabel1();
-        g.SetColor(White);
-        g.DrawStringOutlined(label, Anchor(Anchor::Centre | Anchor::Middle), Black, at.x + 36,
-                             at.y + 20);
+        DrawLabel(g, label, at.x + SoftKeyWidth / 2, at.y + 20);
     }
     AddArea(item,
             {place.x + look.touch.x, place.y + look.touch.y, look.touch.width, look.touch.height},
             bit)
         ->anchor = place;
+}
+
+// In the middle of a soft key, as large as it fits.
+void ItemTableView::DrawLabel(Graphics& g, const std::string& label, float x, float y) const {
+    constexpr int Widest = SoftKeyWidth - 14;
+    Font fitting = font;
+    for (int size = font.GetPixelSize(); size > 6 && fitting.StringWidth(label) > Widest;) {
+        fitting.SetSize(--size);
+    }
+    g.PushFont(fitting);
+    g.SetColor(White);
+    g.DrawStringOutlined(label, Anchor(Anchor::Centre | Anchor::Middle), Black, x, y);
+    g.PopFont();
 }
 
 void ItemTableView::DrawStatus(Graphics& g, IntPoint clock, IntPoint battery) {

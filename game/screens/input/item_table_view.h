@@ -80,6 +80,7 @@ class ItemTableView : public TouchInput, public std::enable_shared_from_this<Ite
     void DrawKeyRow(Graphics& g);
     void DrawSoftKeys(Graphics& g, IntPoint left, IntPoint right);
     void DrawItem(Graphics& g, int item, uint32_t key, IntPoint place);
+    void DrawLabel(Graphics& g, const std::string& label, float x, float y) const;
     void DrawStatus(Graphics& g, IntPoint clock, IntPoint battery);
     void HoldTitleKey(const TouchEvent& event);
     void Release(const TouchArea& area);

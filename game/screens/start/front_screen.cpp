@@ -13,7 +13,7 @@ namespace heron {
 
 namespace {
 
-enum MenuRow { Stay, Help, Quit };
+enum MenuRow { Back, Help, Quit };
 
 constexpr int SceneWidth = 240;
 constexpr int SkyHeight = 101;
@@ -60,13 +60,12 @@ bool FrontScreen::Update() {
 }
 
 void FrontScreen::OpenMenu() {
-    menu = std::make_shared<ChoiceWindow>(
-        std::vector<std::string>{"Stay a while", "How to play", "Quit"}, Stay);
+    menu = std::make_shared<ChoiceWindow>(std::vector<std::string>{"Back", "Help", "Quit"}, Back);
     Open(menu);
 }
 
 void FrontScreen::TakeChoice() {
-    const int chosen = std::exchange(menu, nullptr)->Result().value_or(Stay);
+    const int chosen = std::exchange(menu, nullptr)->Result().value_or(Back);
     if (chosen == Help) {
         Open(std::make_shared<NoticeWindow>());
     } else if (chosen == Quit) {

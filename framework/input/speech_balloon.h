@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "framework/animation/animation_set.h"
+#include "framework/core/geometry_values.h"
+#include "framework/graphics/graphics.h"
+
+namespace heron {
+
+// A line of text in a balloon above a point, with a tail that points there. Drawn into a picture it
+// waits until that comes to the screen, and is then as sharp as everything else.
+//
+// Sizes are canvas units.
+class SpeechBalloon {
+  public:
+    // The pieces are those of BalloonArt. The set outlives the balloon.
+    SpeechBalloon(const AnimationSet& itsPieces, std::string itsText, Argb itsColor)
+        : pieces(&itsPieces), text(std::move(itsText)), textColor(itsColor) {}
+
+    void Draw(Graphics& g, float x, float y) const;
+
+    float scale = 1;
+    int fontSize = 9;      // pixels; smaller ones are tried down to 5 when the text is too wide
+    int maxTextWidth = 0;  // 0: as wide as it wants
+    bool hasTail = true;
+    bool hasShadow = true;  // of the letters
+    Argb shadowColor = GetColorOfRGB(172, 172, 172);
+
+    // Room around the text, and who fills it: gets the areas left and right of the text.
+    IntInsets padding;
+    std::function<void(Graphics& g, const FloatRect& left, const FloatRect& right)> decorator;
+
+    // Rectangles that the balloon must not cover. It is cut off at them; one in its middle hides
+    // it.
+    std::vector<FloatRect> obstacles;
+
+  private:
+    friend class BalloonTask;
+
+    // Edges, y down.
+    struct Area {
+        float left, top, right, bottom;
+    };
+    struct Body {
+        Area box;
+        float textWidth;
+        float middleWidth;  // between the left and the right pieces
+        int size;           // of the font
+    };
+
+    void Record(Graphics& g, float x, float y) const;
+    Body Measure(const Font& font, float x, float y) const;
+    static bool Avoid(const Area& obstacle, Area& band, Area& box);
+    void DrawFrame(Graphics& g, const Area& box, float x, float y) const;
+    void DrawText(Graphics& g, const Body& body) const;
+    float PieceWidth(int piece) const;
+    float PieceHeight(int piece) const;
+
+    const AnimationSet* pieces;
+    std::string text;
+    Argb textColor;
+};
+
+}  // namespace heron

@@ -1,0 +1,58 @@
+#include <stdexcept>
+
+#include "tests/game/screens/game_fixture.h"
+
+namespace heron {
+namespace {
+
+class QuitTest : public GameTest {
+  protected:
+    QuitTest() {
+        program->stack.ShowOnly(shop, false);
+        program->stack.saveGame = [this] {
+            ++saves;
+            if (isDiskFull) {
+                throw std::runtime_error("no room");
+            }
+        };
+        Frames(2);
+    }
+
+    // Asks for the end, with the player's answers to the questions that follow. True when it came.
+    bool Quit(const std::vector<std::string>& answers) {
+        for (const std::string& answer : answers) {
+            uikit::Automation::Add("\t\t\t" + answer);
+        }
+        saves = 0;
+        program->stack.RequestQuit();
+        Frames(2);
+        return program->stack.Count() == 0;
+    }
+
+    const std::shared_ptr<Screen> shop = std::make_shared<Screen>(WindowId::ShopFloor);
+    int saves = 0;
+    bool isDiskFull = false;
+};
+
+TEST_F(QuitTest, ARunningGameIsSavedWhenThePlayerMeansIt) {
+    EXPECT_FALSE(Quit({"NO"}));
+    EXPECT_EQ(saves, 0);
+    isDiskFull = true;
+    EXPECT_FALSE(Quit({"YES", "NO"}));  // rather stay than lose the game
+    EXPECT_EQ(saves, 1);
+    isDiskFull = false;
+    EXPECT_TRUE(Quit({"YES"}));
+    EXPECT_EQ(saves, 1);
+}
+
+TEST_F(QuitTest, TheHostIsNotAsked) {
+    isDiskFull = true;
+    engine::Application::RequestQuit();
+    Frames(2);
+    EXPECT_EQ(saves, 1);
+    EXPECT_EQ(program->stack.Count(), 0);
+    EXPECT_TRUE(uikit::Automation::Shown().empty());
+}
+
+}  // namespace
+}  // namespace heron
