@@ -26,6 +26,10 @@ Facility* MapGrid::PlaceObject(int32_t type, int32_t direction, CellPos anchor, 
     if (!cells.IsCellInMap(anchor) || area.x < 0 || area.y < 0) {
         throw std::out_of_range(record.name + " does not fit on the map there");
     }
+    if (record.group == FurnitureType::Floor && cells.FacilityAt(anchor) != nullptr) {
+        LayFloor(anchor, type);
+        return nullptr;
+    }
     Changes changes;
     changes.Note(record);
     for (int32_t row = area.y; row < area.Bottom(); row++) {
@@ -45,7 +49,7 @@ Facility* MapGrid::PlaceObject(int32_t type, int32_t direction, CellPos anchor, 
         RefreshRect(area, changes);
         return nullptr;
     }
-    placedObjects.push_back(piece);
+    pieces.Add(piece);
     Cover(*piece);
     piece->buildTicks = atOnce ? 0 : record.buildTicks;
     if (piece->IsFinished()) {
@@ -166,8 +170,7 @@ void MapGrid::TakeOff(Facility& piece, bool pave) {
     Changes changes;
     changes.Note(piece.Record());
     lanes.DiscardAll(piece);
-    std::erase_if(placedObjects,
-                  [&](const std::shared_ptr<Facility>& other) { return other.get() == &piece; });
+    pieces.Remove(piece);
     for (int32_t row = area.y; row < area.Bottom(); row++) {
         for (int32_t column = area.x; column < area.Right(); column++) {
             MapCell& cell = cells.At({column, row});
@@ -229,7 +232,7 @@ void MapGrid::RefreshRect(const IntRect& area, const Changes& changes) {
         }
     }
     if (changes.lanes) {
-        lanes.FindChains(placedObjects);
+        lanes.FindChains(pieces.All());
         words[StateWord::LinkRefresh] = 1;
     }
     MarkChanged();
@@ -271,8 +274,15 @@ void MapGrid::RefreshJoins(const IntRect& area) {
             }
             MapCell& cell = cells.At(pos);
             Facility* piece = cell.facility.Get();
-            Join(pos, piece != nullptr ? piece->type : cell.type,
-                 piece != nullptr ? piece->direction : cell.direction);
+            if (piece == nullptr) {
+                Join(pos, cell.type, cell.direction);
+            } else {
+                const int32_t before = piece->type;
+                Join(pos, piece->type, piece->direction);
+                if (piece->type != before) {
+                    pieces.Reindex();
+                }
+            }
             if (cell.overlayType != -1) {
                 Join(pos, cell.overlayType, cell.overlayVariant);
             }

@@ -29,7 +29,7 @@ MapGrid::MapGrid(Records& allRecords, Dishes& allDishes, StateWords& stateWords,
 
 void MapGrid::Begin(const StartMap& start, bool everything) {
     lanes.Reset();
-    placedObjects.clear();
+    pieces.Clear();
     finished.clear();
     areaNodes.clear();
     cells.Resize(start.columns, start.rows);
@@ -43,9 +43,7 @@ void MapGrid::Begin(const StartMap& start, bool everything) {
             }
         }
         // A loaded map has those that no save holds first, and people name pieces by their place.
-        std::ranges::stable_partition(placedObjects, [&](const std::shared_ptr<Facility>& piece) {
-            return !IsStored(piece->Footprint());
-        });
+        pieces.MoveForward([&](const Facility& piece) { return !IsStored(piece.Footprint()); });
     });
 }
 
@@ -111,45 +109,14 @@ void MapGrid::Setup() {
     }
     RefreshJoins({0, 0, cells.Columns(), cells.Rows()});
     RefreshPlot();
-    lanes.FindChains(placedObjects);
-    lanes.ResetFacilityLinks(placedObjects);
+    lanes.FindChains(pieces.All());
+    lanes.ResetFacilityLinks(pieces.All());
     MarkChanged();
 }
 
 void MapGrid::MarkChanged() {
     revision = WrapAdd(revision, 1);
     notices.RequestMapRedraw();
-}
-
-std::vector<Facility*> MapGrid::FacilitiesOfKind(int32_t type) const {
-    std::vector<Facility*> found;
-    for (const std::shared_ptr<Facility>& piece : placedObjects) {
-        if (piece->type == type) {
-            found.push_back(piece.get());
-        }
-    }
-    return found;
-}
-
-std::vector<Facility*> MapGrid::FacilitiesOfGroup(FurnitureType::Group group) const {
-    std::vector<Facility*> found;
-    for (const std::shared_ptr<Facility>& piece : placedObjects) {
-        if (piece->Record().group == group) {
-            found.push_back(piece.get());
-        }
-    }
-    return found;
-}
-
-std::vector<Facility*> MapGrid::FacilitiesWithFlag(int32_t flags) const {
-    std::vector<Facility*> found;
-    for (const std::shared_ptr<Facility>& piece : placedObjects) {
-        if (piece->Record().HasFlag(flags)) {
-            found.push_back(piece.get());
-        }
-    }
-    std::ranges::stable_sort(found, {}, &Facility::type);
-    return found;
 }
 
 int32_t MapGrid::StoragePlaces() const {
@@ -162,7 +129,7 @@ int32_t MapGrid::StoragePlaces() const {
 
 int32_t MapGrid::CountSeats() const {
     return static_cast<int32_t>(std::ranges::count_if(
-        placedObjects, [](const std::shared_ptr<Facility>& piece) { return piece->IsServing(); }));
+        pieces.All(), [](const std::shared_ptr<Facility>& piece) { return piece->IsServing(); }));
 }
 
 IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "framework/core/random_source.h"
+#include "game/characters/facility_list.h"
 #include "game/characters/lanes.h"
 #include "game/characters/path_search.h"
 #include "game/characters/start_map.h"
@@ -29,22 +30,25 @@ class MapGrid {
     // A new map. Without `everything` the land that a save holds stays bare, for the save to fill.
     void Begin(const StartMap& start, bool everything = true);
 
-    // Pieces in the order in which they were built. Those lists that name one kind or group keep
-    // it too.
-    const std::vector<std::shared_ptr<Facility>>& PlacedObjects() const { return placedObjects; }
-    std::vector<Facility*> FacilitiesOfKind(int32_t type) const;
-    std::vector<Facility*> FacilitiesOfGroup(FurnitureType::Group group) const;
-    std::vector<Facility*> FacilitiesWithFlag(int32_t flags) const;  // any of them; by type
+    // All pieces in the order in which they were built, or those of one kind, group or flag.
+    const std::vector<std::shared_ptr<Facility>>& PlacedObjects() const { return pieces.All(); }
+    std::vector<Facility*> FacilitiesOfKind(int32_t type) const { return pieces.OfKind(type); }
+    std::vector<Facility*> FacilitiesOfGroup(FurnitureType::Group group) const {
+        return pieces.OfGroup(group);
+    }
+    std::vector<Facility*> FacilitiesWithFlag(int32_t flags) const {
+        return pieces.WithFlag(flags);
+    }
     Facility* FacilityAtPixel(IntPoint point) const { return cells.FacilityAt(PixelToCell(point)); }
 
     // Where somebody stands who waits for a piece, in pixels of the map; place 0 is where he is
     // served. At a reception those who ask for a seat (mode 2) stand beside those who pay.
     IntPoint LineSpot(const Facility& piece, int mode, int place) const;
 
-    // Puts something down with its lowest cell on `anchor`; what its cells held before goes. Null
-    // for floors and walls, which become part of their cell. Anything else has to be built first,
-    // unless it is to stand there `atOnce`. std::out_of_range beyond the edge of the map.
-    // Whether it may stand there is a question for PlacementCheck.
+    // Puts something down with its lowest cell on `anchor`. What stands there goes, but a floor is
+    // laid below it. Null for floors and walls, which become part of their cell; anything else has
+    // to be built first, unless it is to stand there `atOnce`. Whether it may is a question for
+    // PlacementCheck; std::out_of_range beyond the edge of the map.
     Facility* PlaceObject(int32_t type, int32_t direction, CellPos anchor, bool atOnce = false);
 
     // Takes away what stands on a cell, the whole piece. Its floors come back, and behind a door
@@ -167,7 +171,7 @@ class MapGrid {
     GameCalendar& calendar;
     RandomSource& random;
 
-    std::vector<std::shared_ptr<Facility>> placedObjects;
+    FacilityList pieces;
     std::vector<Link<Facility>> finished;
     Span cellSpan;
     IntRect viewRect;

@@ -94,7 +94,7 @@ void MapGrid::RefreshPlot() {
     viewRect = {left, top, (span.maxColumn + 1 - span.minRow) * 30 - left + 120,
                 (span.maxColumn + 1 + span.maxRow) * 15 - top + 60};
 
-    for (const std::shared_ptr<Facility>& piece : placedObjects) {
+    for (const std::shared_ptr<Facility>& piece : pieces.All()) {
         RefreshSeat(*piece);
     }
     RefreshStreet();

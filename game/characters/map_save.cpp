@@ -69,13 +69,13 @@ void MapGrid::MapFields(FieldStream& fields) {
         }
     }
 
-    std::vector<std::shared_ptr<Facility>> pieces;
+    std::vector<std::shared_ptr<Facility>> stored;
     if (!fields.IsLoading()) {
         std::ranges::copy_if(
-            placedObjects, std::back_inserter(pieces),
+            pieces.All(), std::back_inserter(stored),
             [&](const std::shared_ptr<Facility>& piece) { return IsStored(piece->Footprint()); });
     }
-    fields.List<int16_t>(pieces,
+    fields.List<int16_t>(stored,
                          [&](std::shared_ptr<Facility>& piece) { PieceFields(fields, piece); });
 }
 
@@ -136,7 +136,7 @@ void MapGrid::PieceFields(FieldStream& fields, std::shared_ptr<Facility>& piece)
         piece = LoadPiece(type, direction, corner);
         piece->buildTicks = buildTicks;
         piece->tier = tier;
-        placedObjects.push_back(piece);
+        pieces.Add(piece);
         const IntRect area = piece->Footprint();
         for (int32_t row = area.y; row < area.Bottom(); row++) {
             for (int32_t column = area.x; column < area.Right(); column++) {

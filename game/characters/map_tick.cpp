@@ -36,7 +36,7 @@ void MapGrid::BeginTick() {
     CountUp(words[StateWord::LaneTick]);
     int32_t& refresh = words[StateWord::LinkRefresh];
     if (refresh > 0 && --refresh == 0) {
-        lanes.ResetFacilityLinks(placedObjects);
+        lanes.ResetFacilityLinks(pieces.All());
     }
     const int32_t haste = words[StateWord::SeasonWins] > 0 ? 2 : 1;
     for (AreaNode& node : areaNodes) {
@@ -50,7 +50,7 @@ void MapGrid::RemindOfWorkers() {
         return;
     }
     wait = WorkerReminder;
-    for (const std::shared_ptr<Facility>& piece : placedObjects) {
+    for (const std::shared_ptr<Facility>& piece : pieces.All()) {
         if (piece->type == FurnitureType::FastStation && piece->IsFinished() && !piece->worker) {
             piece->StartMark(MarkNoWorker, LongMark, false);
         }
@@ -58,7 +58,7 @@ void MapGrid::RemindOfWorkers() {
 }
 
 void MapGrid::TickPieces(std::span<const IntPoint> walkers) {
-    for (const std::shared_ptr<Facility>& piece : placedObjects) {
+    for (const std::shared_ptr<Facility>& piece : pieces.All()) {
         if (piece->IsBusy()) {
             TickPiece(*piece, walkers);
         }
@@ -109,7 +109,7 @@ void MapGrid::SwingDoor(Facility& door, std::span<const IntPoint> walkers) const
 }
 
 void MapGrid::UpdateFacilityTiers() {
-    for (const std::shared_ptr<Facility>& piece : placedObjects) {
+    for (const std::shared_ptr<Facility>& piece : pieces.All()) {
         const int32_t tier = GameTables::SizeTier(piece->Stat(FurnitureType::Quality));
         if (tier > piece->tier && piece->IsFinished()) {
             const IntPoint center = piece->Center();
@@ -142,18 +142,18 @@ void MapGrid::Finish(Facility& piece) {
 }
 
 std::vector<Facility*> MapGrid::TakeFinished() {
-    std::vector<Facility*> pieces;
+    std::vector<Facility*> ready;
     for (const Link<Facility>& piece : finished) {
         if (piece) {
-            pieces.push_back(piece.Get());
+            ready.push_back(piece.Get());
         }
     }
     finished.clear();
-    return pieces;
+    return ready;
 }
 
 void MapGrid::UpdateSeason() {
-    for (const std::shared_ptr<Facility>& piece : placedObjects) {
+    for (const std::shared_ptr<Facility>& piece : pieces.All()) {
         UpdateSeason(*piece);
     }
     MarkChanged();

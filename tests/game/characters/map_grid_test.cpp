@@ -96,9 +96,13 @@ TEST(MapGrid, FloorsAndWallsComeBack) {
     shop.map.PlaceObject(FurnitureType::Fountain, 0, {15, 12});
     EXPECT_EQ(cells.At({14, 11}).overlayType, FurnitureType::RoomFloor);
     EXPECT_EQ(cells.TypeAt({14, 11}), FurnitureType::Fountain);
+    shop.map.PlaceObject(FurnitureType::KitchenFloor, 0, {15, 11});
+    EXPECT_EQ(cells.TypeAt({15, 11}), FurnitureType::Fountain);
     shop.map.RemoveObject({14, 11});
     for (const CellPos cell : {CellPos{14, 11}, {15, 11}, {14, 12}, {15, 12}}) {
-        EXPECT_EQ(cells.TypeAt(cell), FurnitureType::RoomFloor);
+        const bool isNew = cell.column == 15 && cell.row == 11;
+        EXPECT_EQ(cells.TypeAt(cell),
+                  isNew ? FurnitureType::KitchenFloor : FurnitureType::RoomFloor);
         EXPECT_TRUE(cells.At(cell).attachments.empty());
     }
 
