@@ -6,7 +6,7 @@
 
 namespace heron {
 
-struct Agent;
+class Agent;
 struct Shop;
 
 // One thing that a person does: {code, arguments..., counters}. While it lasts it counts in its own

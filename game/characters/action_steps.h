@@ -14,9 +14,10 @@ Step Mark, Unknown;
 Step SetFlags, AddFlags, RemoveFlags, ClearActions, StartAnew, SetTag;
 Step TakePlace, DropTarget, DropNextTarget, SetTargetFromCell, SetTargetItem;
 
-// For guests: guest_actions.cpp and meal_actions.cpp.
-Step ActAtCounter, Stay, AskForSeat, Pay, GoToExit;
-Step Settle, SetPace, AwaitOrder, TakePlate, EatQuickly, EatSlowly, EatBowl;
+// For guests: reception_actions.cpp, meal_actions.cpp and amusement_actions.cpp.
+Step AskForSeat, Pay, GoToExit;
+Step ActAtCounter, Settle, SetPace, AwaitOrder, TakePlate, EatQuickly, EatSlowly, EatBowl;
+Step Stay;
 
 // For staff: staff_actions.cpp.
 Step Cook, Serve, Store, ClearPlates, Rise, Sink, EndRest, FinishShift, Sparkle;

@@ -27,6 +27,13 @@ Agent::Agent(Group newGroup, const CharacterRecord& record, int32_t newId)
       wallet(record.money),
       capacity(record.skills[CharacterRecord::Stamina]) {}
 
+void Agent::PostFirst(int event, Shop& shop, const std::string& text) const {
+    if (!shop.events.EventSeen(event)) {
+        shop.events.SetSubject(typeIndex);
+        shop.events.PostEvent(event, text);
+    }
+}
+
 void Agent::SetPosition(int32_t newFacing, IntPoint point) {
     posX = static_cast<float>(point.x);
     posY = static_cast<float>(point.y);
@@ -134,10 +141,7 @@ void Agent::SetActivity(int32_t value, Shop& shop) {
     if (value == AtLane) {
         SetFlag(HasSat);
         ClearFlag(OnErrand);
-        if (!shop.events.EventSeen(FirstSeatedEvent)) {
-            shop.events.SetSubject(typeIndex);
-            shop.events.PostEvent(FirstSeatedEvent, Record(shop.records).name);
-        }
+        PostFirst(FirstSeatedEvent, shop, Record(shop.records).name);
     }
     activity = value;
 }

@@ -16,7 +16,8 @@ namespace heron {
 // A person does one thing after the other: the actions in his queue (see Act), each for as many
 // ticks as it takes. When the queue is empty he decides what comes next, guests as told in guest.h,
 // staff as in staff.h. His activity says in a word what he is up to meanwhile.
-struct Agent : std::enable_shared_from_this<Agent> {
+class Agent : public std::enable_shared_from_this<Agent> {
+  public:
     enum Group : int32_t { Staff, Guest, GroupCount };
 
     enum Activity : int32_t {
@@ -29,7 +30,6 @@ struct Agent : std::enable_shared_from_this<Agent> {
         Resting,
         StandingBy,  // the lane is full enough
         Removed,
-        ActivityCount
     };
 
     enum Flag : int32_t {
@@ -62,6 +62,8 @@ struct Agent : std::enable_shared_from_this<Agent> {
     void SetFlag(int32_t mask) { stateFlags |= mask; }
     void ClearFlag(int32_t mask) { stateFlags &= ~mask; }
     CharacterRecord& Record(Records& records) const { return records.characters.at(typeIndex); }
+    // Posts an event about him when it has never happened before, to anybody.
+    void PostFirst(int event, Shop& shop, const std::string& text) const;
 
     // Where he stands, in pixels of the map, and how he moves in this tick.
     float posX = 0;

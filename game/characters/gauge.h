@@ -4,7 +4,7 @@
 
 namespace heron {
 
-struct Agent;
+class Agent;
 struct Shop;
 
 // How a change of a guest's loyalty or spending is shown over his head. His record has the new

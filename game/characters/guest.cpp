@@ -18,22 +18,22 @@ struct StayPlan {
     int32_t pays;
     int32_t reacts;
 };
-constexpr std::array<StayPlan, 17> Stays{{{28, 90, 50, 30},
-                                          {29, 65, 45, 25},
-                                          {30, 65, 45, 25},
-                                          {59, 70, 50, 30},
-                                          {60, 70, 50, 30},
-                                          {61, 90, 50, 30},
-                                          {63, 100, 70, 40},
+constexpr std::array<StayPlan, 17> Stays{{{FurnitureType::DrinksMachine, 90, 50, 30},
+                                          {FurnitureType::WishingStone, 65, 45, 25},
+                                          {FurnitureType::WindBell, 65, 45, 25},
+                                          {FurnitureType::BigDrum, 70, 50, 30},
+                                          {FurnitureType::DeckChair, 70, 50, 30},
+                                          {FurnitureType::MarbleGame, 90, 50, 30},
+                                          {FurnitureType::CapsuleMachine, 100, 70, 40},
                                           {FurnitureType::SingingStage, 170, 110, 50},
                                           {FurnitureType::CashMachine, 120, 100, -1},
-                                          {66, 120, 70, 40},
-                                          {67, 110, 70, 40},
-                                          {68, 100, 70, 40},
-                                          {69, 100, 70, 40},
+                                          {FurnitureType::TeaStand, 120, 70, 40},
+                                          {FurnitureType::IceStall, 110, 70, 40},
+                                          {FurnitureType::NewspaperRack, 100, 70, 40},
+                                          {FurnitureType::Swing, 100, 70, 40},
                                           {FurnitureType::Telescope, 115, 70, 40},
                                           {FurnitureType::Carousel, 100, 70, 40},
-                                          {72, 100, 70, 40},
+                                          {FurnitureType::GuestBook, 100, 70, 40},
                                           {FurnitureType::SnackCart, 100, 70, 40}}};
 
 // Some guests sing well.

@@ -22,6 +22,12 @@ void StartStay(Agent& guest, Shop& shop);
 // False when he does not sit.
 bool ActAtCounter(Agent& guest, Shop& shop);
 
+// The lane pieces on which a plate can be that comes to him soon: his own and the two before it.
+// None while the lane stands still.
+std::vector<const Facility*> PiecesInReach(const Agent& guest, Shop& shop);
+// On his own piece he can choose plates up to this position, and lifts them off from there on.
+constexpr int32_t MiddleOfSeat = LaneShape::Length / 2;
+
 // He has done with the restaurant and goes to pay; whoever has eaten nothing leaves.
 void GoToBestExit(Agent& guest, Shop& shop);
 

@@ -15,18 +15,13 @@ constexpr int32_t Full = 600;
 constexpr int32_t LongestWait = 350;  // ticks without anything
 constexpr int LeftHungryEvent = 193;
 
-// Where plates on his own piece can still be taken.
-constexpr int32_t ReachEnd = LaneShape::Length / 2;
-
-// Free plates that he can still get: those on his own piece, then those on the two pieces from
-// which they come to him.
+// Free plates that he can still get, those on his own piece first.
 std::vector<Plate*> PlatesInReach(const Agent& guest, Shop& shop) {
-    constexpr int Pieces = 3;
     std::vector<Plate*> plates;
-    const Facility* piece = guest.nextTarget.Get();
-    for (int i = 0; i < Pieces && piece; i++, piece = shop.map.lanes.Previous(*piece)) {
+    for (const Facility* piece : PiecesInReach(guest, shop)) {
         for (const Link<Plate>& plate : piece->counter->plates) {
-            if (!plate->promisedTo && (i > 0 || plate->position < ReachEnd)) {
+            const bool isPast = guest.nextTarget == piece && plate->position >= MiddleOfSeat;
+            if (!plate->promisedTo && !isPast) {
                 plates.push_back(plate.Get());
             }
         }
@@ -263,6 +258,17 @@ void GoOrChoosePlate(Agent& guest, Shop& shop, int32_t impatience) {
 }
 
 }  // namespace
+
+std::vector<const Facility*> PiecesInReach(const Agent& guest, Shop& shop) {
+    constexpr size_t Count = 3;
+    std::vector<const Facility*> pieces;
+    const Facility* piece = guest.nextTarget.Get();
+    while (piece && pieces.size() < Count && shop.map.lanes.Length(*piece) > 0) {
+        pieces.push_back(piece);
+        piece = shop.map.lanes.Previous(*piece);
+    }
+    return pieces;
+}
 
 bool ActAtCounter(Agent& guest, Shop& shop) {
     const int32_t hour = shop.calendar.GetSeasonHour();

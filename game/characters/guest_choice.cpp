@@ -9,8 +9,6 @@ namespace heron {
 
 namespace {
 
-constexpr int32_t DrinksMachine = 28;
-
 struct Candidate {
     Facility* piece;
     int32_t distance;
@@ -19,8 +17,8 @@ struct Candidate {
 
 // Rides and songs are not for everybody.
 bool IsFor(const CharacterRecord& record, const FurnitureType& type) {
-    constexpr std::array<int32_t, 4> Lively = {FurnitureType::SingingStage, 66, 69,
-                                               FurnitureType::Carousel};
+    constexpr std::array<int32_t, 4> Lively = {FurnitureType::SingingStage, FurnitureType::TeaStand,
+                                               FurnitureType::Swing, FurnitureType::Carousel};
     return !record.HasFlag(CharacterRecord::NoAmusements) ||
            std::ranges::find(Lively, type.id) == Lively.end();
 }
@@ -39,7 +37,8 @@ int32_t WeightOf(const Agent& guest, Shop& shop, const Facility& piece, bool dra
     if (tooMany > 0) {
         weight = weight * (tooMany == 1 ? 80 : 30) / 100;
     }
-    if (type.id == FurnitureType::SingingStage || (drawnByDrinks && type.id == DrinksMachine)) {
+    if (type.id == FurnitureType::SingingStage ||
+        (drawnByDrinks && type.id == FurnitureType::DrinksMachine)) {
         weight *= 2;
     }
     return std::max(1, weight);

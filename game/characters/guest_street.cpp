@@ -105,10 +105,7 @@ void TurnInToPlay(Agent& guest, Shop& shop) {
     if (!piece) {
         return;
     }
-    if (!shop.events.EventSeen(FirstPlayerEvent)) {
-        shop.events.SetSubject(guest.typeIndex);
-        shop.events.PostEvent(FirstPlayerEvent, piece->Record().name);
-    }
+    guest.PostFirst(FirstPlayerEvent, shop, piece->Record().name);
     shop.words[StateWord::FacilityGuests]++;
     TurnIn(guest, shop, Agent::AtAmusement, Agent::ToUse, *piece, 400);
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/characters/action_steps.h"
+#include "game/characters/guest.h"
 #include "game/characters/map_grid.h"
 #include "game/characters/payments.h"
 #include "game/characters/people.h"
@@ -12,24 +13,8 @@ namespace {
 
 constexpr int LostOrdersEvent = 106;
 
-// Plates are lifted off the second half of his own piece.
-constexpr int32_t ReachStart = LaneShape::Length / 2;
-
 // The hand: 0 while the plate still rides, then a tick for each of its movements.
 enum Hand : int32_t { Empty = -1, Waits, Lifts, Pays = 6, PutsDown };
-
-// The pieces on which a plate can be that comes to him soon: his own and the two before it. None
-// while the lane stands still.
-std::vector<const Facility*> PiecesInReach(const Agent& guest, Shop& shop) {
-    constexpr size_t Count = 3;
-    std::vector<const Facility*> pieces;
-    const Facility* piece = guest.nextTarget.Get();
-    while (piece && pieces.size() < Count && shop.map.lanes.Length(*piece) > 0) {
-        pieces.push_back(piece);
-        piece = shop.map.lanes.Previous(*piece);
-    }
-    return pieces;
-}
 
 // The hand goes on by one tick. True when the plate stands before him, or will not come.
 bool MoveHand(Agent& guest, int32_t& hand, Shop& shop) {
@@ -43,7 +28,7 @@ bool MoveHand(Agent& guest, int32_t& hand, Shop& shop) {
             guest.DropPlate(shop);
             return true;
         }
-        if (plate->piece == guest.nextTarget && plate->position >= ReachStart) {
+        if (plate->piece == guest.nextTarget && plate->position >= MiddleOfSeat) {
             shop.map.lanes.TakeOff(*plate);
             plate->state = Plate::Lifted;
             hand = Lifts;
@@ -66,7 +51,7 @@ Plate* FindPromisedPlate(const Agent& guest, Shop& shop) {
     for (const Facility* piece : PiecesInReach(guest, shop)) {
         for (const Link<Plate>& plate : piece->counter->plates) {
             if (plate->promisedTo == &guest &&
-                (piece != guest.nextTarget.Get() || plate->position <= ReachStart)) {
+                (piece != guest.nextTarget.Get() || plate->position <= MiddleOfSeat)) {
                 return plate.Get();
             }
         }
@@ -134,6 +119,10 @@ Progress Eat(Agent& guest, int32_t& ticks, const Meal& meal, Shop& shop) {
 }
 
 }  // namespace
+
+Progress ActAtCounter(Agent& guest, Action& action, Shop& shop) {
+    return heron::ActAtCounter(guest, shop) ? Progress::Done : Leave(guest, action, shop);
+}
 
 Progress Settle(Agent& guest, Action& action, Shop& shop) {
     const int32_t length = guest.servedCount == 0 ? 75 : 50;

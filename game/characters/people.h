@@ -45,10 +45,10 @@ class People {
     // How many guests go to a piece, wait there or use it. Mode -1 = whatever for.
     int CountWaiting(const Facility& piece, int mode = -1, const Agent* except = nullptr) const;
 
-    // Guests of the restaurant, from the moment they turn in until they get up to go. Guests who
-    // came over from an amusement count apart: they had no place in the plan.
-    int CountActiveCustomers() const;  // those too who have just been announced
-    int CountGuestsInRestaurant() const;
+    // Guests of the restaurant, from the moment they turn in until they get up to go. Those who
+    // came over from an amusement count apart too: they take no place in what the shop can draw.
+    int CountActiveCustomers() const;
+    int CountGuestsInRestaurant() const;  // without those who came over
     int CountGuestsWhoCameOver() const;
     int CountGuestsAtAmusements() const;
     int CountSeatedAtChain(const Facility& lane) const;                // along its loop
@@ -85,11 +85,12 @@ class People {
     bool IsStaffAtHome() const;
     void CallLastOrders();  // somebody of the staff says so, if possible where the player looks
 
-    // What the parts of the shop that come after this one tell it.
+    // Whether a character is on the list of employees. Whoever keeps it sets the hook.
     std::function<bool(int32_t character)> isEmployed = [](int32_t) { return false; };
-    bool isInventing = false;  // a dish is in work in the test kitchen
 
-    // Sparks of developers, for the test kitchen to take.
+    // While a dish is in work, those who have a place in the test kitchen work there.
+    bool isInventing = false;
+    // Their ideas, for the test kitchen to take.
     struct Spark {
         int32_t value = 0;  // of the dish
         int32_t amount = 0;

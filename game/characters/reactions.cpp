@@ -56,13 +56,17 @@ int32_t LikingOf(const Agent& guest, Shop& shop, const Dish& dish) {
     return dish.likings.at(guest.Record(shop.records).LookIndex());
 }
 
+Balloon ReactionIcon(const Facility& piece) {
+    const int32_t icon = piece.Record().reactionIcon;
+    return icon == 0 ? Balloon::Lovely : static_cast<Balloon>(icon);
+}
+
 void ReactToFacility(Agent& guest, Shop& shop, const Facility& piece) {
     const FurnitureType& type = piece.Record();
     guest.complained =
         !piece.IsLane() && Reacts(shop, ReactionChance.at(LikingOfFacility(guest, shop, type)));
     if (guest.complained) {
-        guest.ShowBalloon(type.reactionIcon == 0 ? Balloon::Lovely
-                                                 : static_cast<Balloon>(type.reactionIcon));
+        guest.ShowBalloon(ReactionIcon(piece));
         ChangeMood(guest, shop, 1 + piece.Stat(FurnitureType::Quality) / 10);
     }
 }

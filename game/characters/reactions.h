@@ -8,6 +8,9 @@ namespace heron {
 // How a guest likes a dish: 0 never takes it, to 6.
 int32_t LikingOf(const Agent& guest, Shop& shop, const Dish& dish);
 
+// What a pleased guest says about an amusement.
+Balloon ReactionIcon(const Facility& piece);
+
 // Whoever likes an amusement or what he eats may say so. It is the less likely the fuller the shop
 // is, and makes him loyal.
 void ReactToFacility(Agent& guest, Shop& shop, const Facility& piece);

@@ -242,20 +242,21 @@ bool DecideStaff(Agent& employee, Shop& shop) {
     if (!employee.actions.empty()) {
         return true;
     }
-    if (!employee.seat && !employee.seatPart) {
+    Facility* place = shop.people.isInventing && employee.seatPart ? employee.seatPart.Get()
+                                                                   : employee.seat.Get();
+    if (!place) {
         return LoseWork(employee, shop);
     }
     constexpr int32_t Here = 1;
     const bool isHere = employee.Record(shop.records).state == Here;
     if (employee.activity == Agent::AtHome) {
-        Facility& place = employee.seatPart ? *employee.seatPart : *employee.seat;
-        if (isHere && IsOpen(shop) && place.IsFinished()) {
-            TakeWorkplace(employee, shop, place);
+        if (isHere && IsOpen(shop) && place->IsFinished()) {
+            TakeWorkplace(employee, shop, *place);
         }
         return true;
     }
     const bool invents = employee.activity == Agent::Inventing;
-    if (invents != static_cast<bool>(employee.seatPart)) {
+    if (invents != (employee.seatPart == place)) {
         FinishShift(employee, shop, true);  // he is needed elsewhere
         return true;
     }

@@ -89,8 +89,7 @@ Progress Turn(Agent& person, Action& action, Shop&) {
 
 Progress EnterPlaceLine(Agent& person, Action& action, Shop& shop) {
     if (!HasPlace(person, action[1])) {
-        heron::Leave(person, shop);
-        return Progress::Done;
+        return Leave(person, action, shop);
     }
     person.reservation.slotIndex = action[1];
     int32_t last = -1;
@@ -106,8 +105,7 @@ Progress EnterPlaceLine(Agent& person, Action& action, Shop& shop) {
 
 Progress AdvancePlaceLine(Agent& person, Action& action, Shop& shop) {
     if (!HasPlace(person, action[1])) {
-        heron::Leave(person, shop);
-        return Progress::Done;
+        return Leave(person, action, shop);
     }
     const int32_t before = CountBefore(person, shop);
     if (!person.StepTowards(PlaceLineSpot(*person.target, action[1], before))) {
@@ -122,8 +120,7 @@ Progress GoToCell(Agent& person, Action& action, Shop& shop) {
     const CellPos from = action[6] == -1 ? person.Cell() : CellPos{action[6], action[7]};
     const auto mode = static_cast<Agent::LineMode>(action[1]);
     if (!piece) {
-        heron::Leave(person, shop);
-        return Progress::Done;
+        return Leave(person, action, shop);
     }
     GoToCellFrom(person, shop, mode, *piece, action[5], from);
     return Progress::Done;

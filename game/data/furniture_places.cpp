@@ -65,31 +65,31 @@ std::vector<std::vector<Place>> PlacesOfType(int32_t type) {
             return ForEachFacing(AtStation);
         case FurnitureType::TestKitchen:
             return {{{ForStaff, 0, 30, 0, 0, 0, 0, 50}}};
-        case 28:  // drinks machine
-        case 29:  // wishing stone
-        case 30:  // wind bell
-        case 59:  // big drum
-        case 63:  // capsule machine
+        case FurnitureType::DrinksMachine:
+        case FurnitureType::WishingStone:
+        case FurnitureType::WindBell:
+        case FurnitureType::BigDrum:
+        case FurnitureType::CapsuleMachine:
         case FurnitureType::CashMachine:
             return BeforeMachine(2);
-        case 61:  // marble game
+        case FurnitureType::MarbleGame:
             return BeforeMachine(10);
-        case 60:  // deck chair
+        case FurnitureType::DeckChair:
             return {{{ForGuest, 30, 15, 2, 0, 0, 0, 2, 2}}};
         case FurnitureType::SingingStage:
             return InTheMiddle(81);
-        case 69:  // swing
+        case FurnitureType::Swing:
             return InTheMiddle(6);
         case FurnitureType::Carousel:
             return InTheMiddle(89);
-        case 66:  // tea stand
-        case 68:  // newspaper rack
+        case FurnitureType::TeaStand:
+        case FurnitureType::NewspaperRack:
             return InFront(84);
-        case 67:  // ice stall
+        case FurnitureType::IceStall:
         case FurnitureType::Telescope:
         case FurnitureType::SnackCart:
             return InFront(10);
-        case 72:  // guest book
+        case FurnitureType::GuestBook:
             return InFront(2);
         default:
             return {};

@@ -1,0 +1,165 @@
+#include <algorithm>
+
+#include "game/characters/action_steps.h"
+#include "game/characters/guest.h"
+#include "game/characters/map_grid.h"
+#include "game/characters/payments.h"
+#include "game/characters/people.h"
+#include "game/characters/walking.h"
+
+namespace heron::steps {
+
+namespace {
+
+constexpr int NoSeatEvent = 44;
+constexpr int FirstTipEvent = 194;
+
+Agent* ClerkOf(const Agent& guest) {
+    const Facility* reception = guest.target.Get();
+    return reception ? reception->worker.Get() : nullptr;
+}
+
+bool IsIdle(const Agent& clerk) {
+    return clerk.activity == Agent::AtStation && clerk.actions.empty();
+}
+
+// The nearest bench with room, or null.
+Facility* FindBench(const Agent& guest, Shop& shop) {
+    std::vector<Facility*> benches = shop.map.FacilitiesOfKind(FurnitureType::Bench);
+    std::erase_if(benches, [&](const Facility* bench) {
+        return !bench->IsFinished() ||
+               shop.people.CountWaiting(*bench, -1, &guest) >= bench->GuestCapacity();
+    });
+    return shop.people.FindNearest(guest, benches);
+}
+
+// Looks for a seat every now and then, or else for a bench to wait on. Whoever finds neither gives
+// up after a while.
+Progress LookForSeat(Agent& guest, int32_t& waited, Shop& shop) {
+    constexpr int32_t Interval = 20;
+    constexpr int32_t Asks = 100;
+    constexpr int32_t GivesUp = 200;
+    if (waited % Interval == 0) {
+        // Those on the benches were here before.
+        guest.nextTarget =
+            shop.people.IsAnybodyWaitingForSeat() ? nullptr : shop.people.FindFreeSeat(guest);
+        Facility* bench = guest.nextTarget ? nullptr : FindBench(guest, shop);
+        if (bench) {
+            heron::GoToCell(guest, shop, Agent::ToUse, *bench);
+            return Progress::Done;
+        }
+    }
+    waited++;
+    if (waited == Asks) {
+        guest.ShowBalloon(Balloon::NoSeat);
+        shop.words[StateWord::NoSeatCount]++;
+        guest.PostFirst(NoSeatEvent, shop, guest.Record(shop.records).name);
+    }
+    if (waited < GivesUp) {
+        return Progress::Lasts;
+    }
+    guest.ShowBalloon(Balloon::IGiveUp);
+    guest.QueueAction({Act::Wait, 10, 0});
+    guest.QueueAction({Act::Leave});
+    return Progress::Done;
+}
+
+void ThankGuest(Agent& guest, Shop& shop) {
+    const auto available = static_cast<int32_t>(guest.orders.size()) * 10;
+    const int32_t percent = guest.wanted * 100 / available;
+    if (!shop.events.HasFeature(PointsFeature)) {
+        guest.ShowBalloon(Balloon::Delicious);
+        AddReputation(guest, shop, 10);
+        return;
+    }
+    const Balloon balloon = percent > 69 ? Balloon::Delicious : Balloon::Tasty;
+    if (shop.random.NextInt(5) == 0) {
+        guest.ShowBalloon(balloon);
+        const int32_t gain = std::min(guest.wanted, available);
+        if (gain > 1) {
+            ChangeMood(guest, shop, gain / 2);
+        }
+    } else if (LuckyRoll(shop)) {
+        const int32_t grade = guest.Record(shop.records).Grade();
+        guest.ShowBalloon(balloon);
+        AddReputation(guest, shop, (grade * 3 + 1) * std::min(percent + 5, 100) / 100);
+    }
+}
+
+}  // namespace
+
+Progress AskForSeat(Agent& person, Action& action, Shop& shop) {
+    constexpr int32_t ClerkTicks = 47;
+    constexpr int32_t LooksForSeat = 50;
+    constexpr int32_t Goes = 70;
+    int32_t& ticks = action[1];
+    if (!person.IsGuest()) {
+        return ++ticks < ClerkTicks ? Progress::Lasts : Progress::Done;
+    }
+    const int32_t hour = shop.calendar.GetSeasonHour();
+    if (hour < 11 || hour > 68 || !person.target) {
+        return Leave(person, action, shop);
+    }
+    if (ticks >= LooksForSeat && !person.nextTarget) {
+        return LookForSeat(person, action[2], shop);
+    }
+    Agent* clerk = ++ticks == 1 ? ClerkOf(person) : nullptr;
+    if (clerk && IsIdle(*clerk) && shop.people.CountWaiting(*person.target, Agent::ToUse) == 0) {
+        clerk->QueueAction({Act::AskForSeat, 0, 0});
+    }
+    if (ticks < Goes) {
+        return Progress::Lasts;
+    }
+    heron::GoToCell(person, shop, Agent::ToUse, *person.nextTarget);
+    return Progress::Done;
+}
+
+Progress Pay(Agent& person, Action& action, Shop& shop) {
+    // Ticks of what happens at the till, by kind of bill.
+    struct Timing {
+        int32_t counts;  // the clerk counts the plates,
+        int32_t countTicks;
+        int32_t thanks;
+        int32_t tips;
+        int32_t leaves;
+        int32_t clerkTicks;
+    };
+    constexpr std::array<Timing, 3> Timings{
+        {{-1, 15, 30, 61, 74, 84}, {8, 10, 23, 46, 59, 69}, {8, 15, 5, 22, 35, 45}}};
+    int32_t& ticks = action[1];
+    const Timing& timing = Timings.at(static_cast<size_t>(action[2]));
+    if (!person.IsGuest()) {
+        return ++ticks < timing.clerkTicks ? Progress::Lasts : Progress::Done;
+    }
+    Agent* clerk = ClerkOf(person);
+    if (ticks == 0) {
+        // His dishes are paid already, so he need not wait for somebody who will not come.
+        if (!clerk || clerk->activity == Agent::AtHome || clerk->seatPart) {
+            return Leave(person, action, shop);
+        }
+        if (!IsIdle(*clerk)) {
+            return Progress::Lasts;
+        }
+        clerk->QueueAction({Act::Pay, 0, action[2]});
+    }
+    ticks++;
+    if (ticks == timing.counts && clerk && !person.orders.empty()) {
+        clerk->orders = person.orders;
+        clerk->ShowBalloon(Balloon::PlatesEaten, timing.countTicks);
+    }
+    if (ticks == timing.thanks && !person.orders.empty()) {
+        ThankGuest(person, shop);
+    }
+    if (ticks == timing.tips && person.tip > 0) {
+        heron::Pay(person, shop, person.tip, Account::Dishes);
+        person.PostFirst(FirstTipEvent, shop, person.Record(shop.records).name);
+    }
+    return ticks < timing.leaves ? Progress::Lasts : Leave(person, action, shop);
+}
+
+Progress GoToExit(Agent& guest, Action&, Shop& shop) {
+    GoToBestExit(guest, shop);
+    return Progress::Done;
+}
+
+}  // namespace heron::steps
