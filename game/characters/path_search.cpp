@@ -16,11 +16,13 @@ std::vector<CellPos> PathNodes::WayTo(CellPos pos) const {
 }
 
 void PathSearch::Reset() {
-    const size_t count = cells.All().size();
     result.columns = cells.Columns();
-    result.nodes.assign(count, {});
-    for (size_t i = 0; i < count; i++) {
-        result.nodes[i].pos = cells.All()[i].pos;
+    result.nodes.resize(cells.All().size());
+    size_t i = 0;
+    for (CellPos pos{0, 0}; pos.row < cells.Rows(); pos.row++) {
+        for (pos.column = 0; pos.column < result.columns; pos.column++) {
+            result.nodes[i++] = {.pos = pos, .previous = {}};
+        }
     }
     queue.clear();
     head = 0;
@@ -54,10 +56,11 @@ const PathNodes& PathSearch::FindPath(CellPos start, int limit) {
         if (node.cost / 10 + 1 >= limit) {
             continue;
         }
+        const MapCell& cell = cells.At(node.pos);
         for (int side = 0; side < Direction::Count; side++) {
             const CellPos next = node.pos.Neighbour(side);
             const bool stepsOut = isBuiltIn && node.pos == start && CanStepOut(cells, next);
-            if (!cells.At(node.pos).IsOpen(side) && !stepsOut) {
+            if (!cell.IsOpen(side) && !stepsOut) {
                 continue;
             }
             PathNode& neighbour = result.At(next);
