@@ -101,25 +101,19 @@ Bytes ToBytes(const std::string& text) {
 std::vector<std::pair<std::string, Bytes>> PackTerms(const std::filesystem::path& tables) {
     const std::vector<Term> terms = NumberTerms(tables).first;
     std::string places;
-    std::string ofProgram;
     for (size_t id = 0; id < terms.size(); id++) {
         const Term& term = terms[id];
         if (term.cells.empty()) {
             continue;  // no longer in the game; its number stays free
         }
-        const std::string start = std::to_string(id) + "," + term.category + ",";
-        places += start + term.cells + "," + term.text + "\n";
-        if (term.category == Program) {
-            ofProgram += start + "0," + term.text + "\n";
-        }
+        places +=
+            std::to_string(id) + "," + term.category + "," + term.cells + "," + term.text + "\n";
     }
     std::string separators;
     for (const std::string name : Tables) {
         separators += name + ",10,9\n";  // line feed and tab
     }
-    return {{"terms.csv", ToBytes(places)},
-            {"term-ids.csv", ToBytes(ofProgram)},
-            {"separators.csv", ToBytes(separators)}};
+    return {{"terms.csv", ToBytes(places)}, {"separators.csv", ToBytes(separators)}};
 }
 
 int RecordTerms(const std::filesystem::path& tables) {

@@ -21,12 +21,14 @@ std::string_view ScriptOfRegion(std::string_view region) {
 }  // namespace
 
 std::string CleanTag(std::string_view tag) {
+    constexpr size_t Longest = 35;  // that any real tag needs
     std::string clean;
     for (const char c : tag) {
         if (IsLetter(c) || (c >= '0' && c <= '9') || c == '-') {
             clean += c;
         }
     }
+    clean.resize(std::min(clean.size(), Longest));
     const size_t hyphen = std::min(clean.find('-'), clean.size());
     return StringUtil::ToLower(clean.substr(0, hyphen)) + StringUtil::ToUpper(clean.substr(hyphen));
 }

@@ -211,16 +211,13 @@ TEST(Terms, KeepTheirNumbers) {
     write("ja/main.tsv", "English\tJapanese\nPlay\t1\nRain\t2\n");
     write("terms.tsv", "Category\tText\n");
     write("messages.tsv", "Text\nRain\nSun\nRain\n");
-    const auto file = [&](size_t index) {
-        return std::string(AsText(PackTerms(tables)[index].second));
-    };
-    EXPECT_EQ(file(0), "0,messages,0-0&2-0,Rain\n1,messages,1-0,Sun\n2,builtin,0-0,Play\n");
-    EXPECT_EQ(file(1), "2,builtin,0,Play\n");
+    const auto packed = [&] { return std::string(AsText(PackTerms(tables)[0].second)); };
+    EXPECT_EQ(packed(), "0,messages,0-0&2-0,Rain\n1,messages,1-0,Sun\n2,builtin,0-0,Play\n");
 
     EXPECT_EQ(RecordTerms(tables), 3);
     write("messages.tsv", "Text\nFog, thick\nSun\n");
     EXPECT_EQ(
-        file(0),
+        packed(),
         "1,messages,1-0,Sun\n2,builtin,0-0,Play\n3,messages,0-0,Fog, thick\n4,builtin,0-0,Rain\n");
     EXPECT_EQ(RecordTerms(tables), 2);
     EXPECT_EQ(RecordTerms(tables), 0);

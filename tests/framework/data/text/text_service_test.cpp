@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
+#include "framework/core/native_time_bridge.h"
 #include "framework/core/stream_exception.h"
 #include "framework/core/text_util.h"
 #include "framework/core/whole_file.h"
@@ -10,7 +14,9 @@
 #include "framework/data/text/terms.h"
 #include "framework/render/store/prefs_store.h"
 #include "game/data/record_tables.h"
-#include "platform/bridge/platform_hooks.h"
+#include "platform/bridge/platform_service.h"
+#include "platform/uikit/automation.h"
+#include "platform/uikit/root_view.h"
 #include "tests/framework/render/store/home.h"
 
 namespace heron {
@@ -31,11 +37,9 @@ class TextServiceTest : public testing::Test {
              {"terms.csv", "separators.csv", "packs.dat", "ja/texts.dat", "slot00.dat"}) {
             WholeFile::Write(home.shipped / name, WholeFile::Read(data / name).value());
         }
-        PlatformHooks::Get().messageBox = [this](int32_t, const std::string&,
-                                                 const std::string& message) {
-            questions.push_back(message);
-            return playerAgrees ? 4 : 8;
-        };
+        uikit::RootView::Instance();
+        PlatformService::Init(0, false, {});
+        engine::Application::RunFrame();  // questions need a picture to lie on
         TextService::SetDrawing({.languageChanged = [this](int scale) { letterScale = scale; }});
         Restart();
     }
@@ -43,6 +47,9 @@ class TextServiceTest : public testing::Test {
         TextService::SetDrawing({});
         TextService::Reset();
         PlatformHooks::Get() = {};
+        NativeTimeBridge::Get() = {};
+        uikit::RootView::Close();
+        uikit::Automation::Reset();
     }
 
     static void Restart() {
@@ -72,9 +79,20 @@ class TextServiceTest : public testing::Test {
             [&](std::string_view name) { return file.ReadLines(std::string(name) + ".tsv"); });
     }
 
+    // What the player was asked, with his answers.
+    static std::string Questions() {
+        std::string all;
+        for (const uikit::Question& question : uikit::Automation::Shown()) {
+            all += question.message + question.answer + " ";
+        }
+        return all;
+    }
+    static bool Install(const std::string& pack, const char* answer = "YES") {
+        uikit::Automation::Add(std::string("\t\t\t") + answer);
+        return TextService::Select(Address, ToBytes(pack), true);
+    }
+
     Home home;
-    std::vector<std::string> questions;
-    bool playerAgrees = true;
     int letterScale = 0;
 };
 
@@ -103,6 +121,28 @@ TEST_F(TextServiceTest, TwoLanguagesOfItsOwn) {
     EXPECT_EQ(TextService::Show("The Grey Heron"), "The Grey Heron");
 }
 
+TEST_F(TextServiceTest, OtherThreadsReadOnMeanwhile) {
+    std::atomic<bool> isOver = false;
+    std::vector<std::thread> readers;
+    for (int i = 0; i < 3; i++) {
+        readers.emplace_back([&isOver] {
+            while (!isOver) {
+                const std::string text = TextService::GetText("{0}", "The Grey Heron");
+                EXPECT_TRUE(text == "The Grey Heron" || text == "あおさぎ亭") << text;
+            }
+        });
+    }
+    for (int i = 0; i < 20; i++) {
+        TextService::Select(i % 2 == 0 ? "builtin:0" : "builtin:1", {}, false);
+        TextService::OnFrame();
+    }
+    isOver = true;
+    for (std::thread& reader : readers) {
+        reader.join();
+    }
+    EXPECT_EQ(TextService::GetText("{0}", "The Grey Heron"), "The Grey Heron");
+}
+
 TEST_F(TextServiceTest, TheSystemsLanguageComesFirst) {
     PrefsStore::SetString("culture", "ja-JP");
     Restart();
@@ -126,21 +166,19 @@ TEST_F(TextServiceTest, ValuesInTexts) {
 
 TEST_F(TextServiceTest, PlayersInstallLanguages) {
     const std::string pack = MakePack({{"The Grey Heron", "Zum Graureiher"}, {"Salmon", "Lachs"}});
-    playerAgrees = false;
-    EXPECT_FALSE(TextService::Select(Address, ToBytes(pack), true));
+    EXPECT_FALSE(Install(pack, "NO"));
     EXPECT_EQ(TextService::GetSelectionId(), "builtin:1");
     EXPECT_FALSE(TextService::GetInstalledPack());
 
-    playerAgrees = true;
-    EXPECT_TRUE(TextService::Select(Address, ToBytes(pack + "#scale,50\n"), true));
-    EXPECT_EQ(questions, (std::vector<std::string>(2, "Use this language file?")));
+    EXPECT_TRUE(Install(pack + "#scale,50\n"));
+    EXPECT_EQ(Questions(), "Use this language file?NO Use this language file?YES ");
     EXPECT_EQ(letterScale, 50);
     EXPECT_EQ(TextService::Show("The Grey Heron"), "Zum Graureiher");
     EXPECT_EQ(TextService::Show("Salmon"), "Lachs");
     EXPECT_EQ(TextService::GetLanguage(), 1);
     EXPECT_FALSE(TextService::IsSecondLanguageShown());
     EXPECT_TRUE(TextService::Select(Address, ToBytes(pack), true));
-    EXPECT_EQ(questions.size(), 2u) << "nobody is asked for the same address again";
+    EXPECT_EQ(uikit::Automation::Shown().size(), 2u) << "nobody is asked for an address twice";
 
     Restart();
     EXPECT_EQ(TextService::Show("The Grey Heron"), "Zum Graureiher");
@@ -175,11 +213,11 @@ TEST_F(TextServiceTest, ABrokenPackChangesNothing) {
     EXPECT_THROW(TextService::Select(Address, ToBytes("#app,1\n"), true), DataFormatException);
     EXPECT_THROW(TextService::Select("none.csv", {}, true), std::invalid_argument);
     EXPECT_FALSE(TextService::Select(Address, {}, true)) << "it is not installed";
-    EXPECT_TRUE(questions.empty());
+    EXPECT_EQ(Questions(), "");
 
     // A file stands where the folder of installed packs should be made.
     WholeFile::Write(home.data / "files", ToBytes("x"));
-    EXPECT_THROW(TextService::Select(Address, ToBytes(MakePack({})), true), StreamException);
+    EXPECT_THROW(Install(MakePack({})), StreamException);
     EXPECT_EQ(TextService::Show("The Grey Heron"), "あおさぎ亭");
     Restart();
     EXPECT_EQ(TextService::Show("The Grey Heron"), "あおさぎ亭");
@@ -189,7 +227,7 @@ TEST_F(TextServiceTest, ABrokenPackStopsNoStart) {
     const std::string good = MakePack({{"The Grey Heron", "Zum Graureiher"}});
     const std::filesystem::path file = home.data / "files" / "installed-pack.csv";
     for (const char* content : {"", "#app,25\nt5,=oops", "\xFF\xFE"}) {
-        TextService::Select(Address, ToBytes(good), true);
+        ASSERT_TRUE(Install(good));
         WholeFile::Write(file, ToBytes(content));
         Restart();
         EXPECT_EQ(TextService::GetSelectionId(), "builtin:1") << content;
@@ -236,7 +274,7 @@ TEST_F(TextServiceTest, TranslatorsGoOnFromAFile) {
         const std::string known = inEnglish ? "The Grey Heron" : "あおさぎ亭";
         const std::string edited =
             TextUtil::Replace(TextOf(path), ",\"" + known + "\"\n", ",\"Zum Graureiher\"\n");
-        ASSERT_TRUE(TextService::Select(Address, ToBytes(edited), true));
+        ASSERT_TRUE(Install(edited));
         EXPECT_EQ(TextService::Show("The Grey Heron"), "Zum Graureiher");
         EXPECT_EQ(TextService::Show("Play"), inEnglish ? "Play" : "あそぶ");
         EXPECT_EQ(TextService::LoadTables(ReadGameTables).items.size(),
