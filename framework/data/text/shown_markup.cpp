@@ -21,7 +21,8 @@ constexpr size_t HexColorLength = 6;
 size_t OpeningTagLength(std::string_view text) {
     const bool isTag = std::any_of(Openings.begin(), Openings.end(),
                                    [&](std::string_view tag) { return text.starts_with(tag); });
-    return isTag ? text.find('>') + 1 : 0;
+    const size_t end = isTag ? text.find_first_of("<>", 1) : std::string_view::npos;
+    return end != std::string_view::npos && text[end] == '>' ? end + 1 : 0;
 }
 
 // "FF8000" as "255,128,0"; anything else as it is.
@@ -81,24 +82,22 @@ std::string CloseTags(std::string_view text) {
 
 std::string NormalForm(std::string_view text) {
     std::string result;
-    size_t done = 0;
-    for (size_t i = text.find_first_of("{<"); i != std::string_view::npos;
-         i = text.find_first_of("{<", done)) {
-        result += text.substr(done, i - done);
-        const std::string_view rest = text.substr(i);
-        const size_t end = rest.find(rest[0] == '{' ? '}' : '>');
-        done = end == std::string_view::npos ? i + 1 : i + end + 1;
-        const std::string_view piece = text.substr(i, done - i);
-        if (piece.starts_with('{')) {
-            result += StringUtil::ToLower(piece);
-        } else if (piece.starts_with(Openings[0]) && piece.ends_with('>')) {
-            const std::string_view color = piece.substr(4, piece.size() - 5);
-            result.append(Openings[0]).append(DecimalColor(color)).append(">");
+    while (!text.empty()) {
+        size_t length = 1;
+        if (text[0] == '{') {
+            length = std::max<size_t>(text.find('}') + 1, 1);
+            result += StringUtil::ToLower(text.substr(0, length));
+        } else if (text.starts_with(Openings[0]) && OpeningTagLength(text) > 0) {
+            length = OpeningTagLength(text);
+            const size_t start = Openings[0].size();
+            result += Openings[0];
+            result += DecimalColor(text.substr(start, length - start - 1));
+            result += '>';
         } else {
-            result += piece;
+            result += text[0];
         }
+        text.remove_prefix(length);
     }
-    result += text.substr(done);
     return CloseTags(result);
 }
 
