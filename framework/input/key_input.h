@@ -71,6 +71,7 @@ class KeyInput {
     // The labels that the top window wants; they are shown from the end of the frame on.
     using SoftLabels = std::array<std::string, 4>;
     void SetSoftLabels(SoftLabels labels) { pendingLabels = std::move(labels); }
+    const SoftLabels& GetPendingLabels() const { return pendingLabels; }
     void ApplySoftLabels() { softLabels = pendingLabels; }
     const std::string& GetSoftLabel1() const { return softLabels[0]; }
     const std::string& GetSoftLabel2() const { return softLabels[1]; }

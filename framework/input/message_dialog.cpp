@@ -1,10 +1,11 @@
 #include "framework/input/message_dialog.h"
 
+#include "framework/core/dispatcher.h"
 #include "framework/core/text_util.h"
 #include "framework/graphics/text_source.h"
 #include "framework/input/view_manager.h"
+#include "platform/bridge/native_bridge.h"
 #include "platform/bridge/platform_service.h"
-#include "platform/engine/system_opener.h"
 
 namespace heron {
 
@@ -15,7 +16,9 @@ constexpr const char* ListSeparator = ",";
 
 }  // namespace
 
-std::function<void(const std::string&)> MessageDialog::openLink = engine::SystemOpener::Open;
+std::function<void(const std::string&)> MessageDialog::openLink = [](const std::string& address) {
+    Dispatcher::Invoke([&] { NativeBridge::openURLInApp(address); }, true);
+};
 
 MessageDialog::MessageDialog(Type itsType, const std::string& titleText)
     : type(itsType), title(TextSource::Get().lookup(titleText)) {}
@@ -30,10 +33,10 @@ void MessageDialog::SetMessage(const std::string& text) {
 MessageDialog::Answer MessageDialog::Show() const {
     const auto answer = static_cast<Answer>(PlatformService::ShowMessageBox(
         type, title, message, TextUtil::Join(buttons, ListSeparator)));
+    ViewManager::GetCurrent().ResetInput();
     if (link && (answer == Yes || answer == Ok)) {
         openLink(*link);
     }
-    ViewManager::GetCurrent().ResetInput();
     return answer;
 }
 

@@ -26,7 +26,7 @@ class MessageDialog {
     // Any thread. All keys and fingers count as lifted afterwards.
     Answer Show() const;
 
-    // Who opens the addresses; the system, unless somebody else takes it over.
+    // Who opens the addresses, from any thread; the system, unless somebody else takes it over.
     static std::function<void(const std::string& address)> openLink;
 
   private:

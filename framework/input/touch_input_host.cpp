@@ -61,6 +61,7 @@ void TouchInputHost::Paint(Graphics& g) {
         g.ResetState();
         layer->PaintLayer(g);
     }
+    ViewHooks::Get().paintPages(g);
 }
 
 void TouchInputHost::AfterPaint(Graphics& g) {

@@ -8,6 +8,7 @@
 namespace heron {
 
 class ButtonState;
+class Graphics;
 
 // A window, as the touch layers and the keys see it.
 class TouchOwner {
@@ -26,6 +27,9 @@ struct ViewHooks {
     // Elements of the top window that want the keys too.
     std::function<void(std::vector<ButtonState*>&)> addKeyStates = [](std::vector<ButtonState*>&) {
     };
+
+    // Paints what stands on the screen in place of a web page, over all layers.
+    std::function<void(Graphics& g)> paintPages = [](Graphics&) {};
 
     uint64_t currentNode = 0;  // the element that is painted or updated now; 0: none
 

@@ -45,11 +45,8 @@ ToolProcess::ToolProcess(std::vector<std::string> arguments) {
 }
 
 ToolProcess::~ToolProcess() {
+    End();
     close(output);
-    if (!HasExited()) {
-        kill(process, SIGKILL);
-        waitpid(process, nullptr, 0);
-    }
 }
 
 std::optional<std::string> ToolProcess::Read(int ms) {
@@ -63,11 +60,24 @@ std::optional<std::string> ToolProcess::Read(int ms) {
                    : std::nullopt;
 }
 
-bool ToolProcess::HasExited() {
-    if (process > 0 && waitpid(process, nullptr, WNOHANG) != 0) {
+bool ToolProcess::Reap(int options) {
+    if (process > 0 && waitpid(process, nullptr, options) != 0) {
         process = -1;
     }
     return process <= 0;
+}
+
+bool ToolProcess::HasExited() {
+    const std::lock_guard lock(mutex);
+    return Reap(WNOHANG);
+}
+
+void ToolProcess::End() {
+    const std::lock_guard lock(mutex);
+    if (!Reap(WNOHANG)) {
+        kill(process, SIGKILL);
+        Reap(0);
+    }
 }
 
 }  // namespace heron

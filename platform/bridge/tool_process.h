@@ -1,6 +1,6 @@
 #pragma once
 
-#include <atomic>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <vector>
@@ -22,9 +22,13 @@ class ToolProcess {
     std::optional<std::string> Read(int ms);
 
     bool HasExited();  // from any thread
+    void End();        // likewise; a program that still runs is killed
 
   private:
-    std::atomic<int> process = -1;  // -1 once it has exited
+    bool Reap(int options);
+
+    std::mutex mutex;  // guards the number, which the system soon gives to another program
+    int process = -1;  // -1 once it has exited
     int output = -1;
 };
 
