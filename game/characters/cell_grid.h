@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/characters/cell_area.h"
 #include "game/characters/facility.h"
 #include "game/characters/map_cell.h"
 
@@ -18,6 +19,10 @@ class CellGrid {
         return pos.column >= 0 && pos.row >= 0 && pos.column < columns && pos.row < rows;
     }
     CellPos Clamp(CellPos pos) const;  // the nearest cell of the map
+    // The rectangle and what lies beside it, without what is outside the map.
+    IntRect Beside(const IntRect& area) const {
+        return Shared(Grown(area, 1), {0, 0, columns, rows});
+    }
 
     // std::out_of_range outside the map.
     MapCell& At(CellPos pos);

@@ -15,18 +15,11 @@ Facility::Facility(const Records& allRecords, int32_t typeNumber, int32_t newDir
     }
 }
 
-IntRect Facility::Footprint(int margin) const {
+IntRect Facility::Footprint() const {
     const FurnitureType& record = Record();
     const int width = record.FootprintWidth(direction);
     const int depth = record.FootprintDepth(direction);
-    return {anchor.column - width + 1 - margin, anchor.row - depth + 1 - margin, width + 2 * margin,
-            depth + 2 * margin};
-}
-
-bool Facility::Covers(CellPos cell) const {
-    const IntRect area = Footprint();
-    return cell.column >= area.x && cell.column < area.Right() && cell.row >= area.y &&
-           cell.row < area.Bottom();
+    return {anchor.column - width + 1, anchor.row - depth + 1, width, depth};
 }
 
 IntPoint Facility::Center() const {

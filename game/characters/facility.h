@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "game/characters/cell_pos.h"
+#include "game/characters/cell_area.h"
 #include "game/characters/counter.h"
 #include "game/data/records.h"
 
@@ -32,9 +32,8 @@ class Facility : public std::enable_shared_from_this<Facility> {
     bool IsLane() const { return counter.has_value(); }
     bool IsStation() const { return Record().group == FurnitureType::Station; }
 
-    // Its cells, and so many more on each side.
-    IntRect Footprint(int margin = 0) const;
-    bool Covers(CellPos cell) const;
+    IntRect Footprint() const;  // its cells
+    bool Covers(CellPos cell) const { return Holds(Footprint(), cell); }
     IntPoint Center() const;  // of its cells, in pixels of the map
 
     // Where people stand or sit at it; a place is named by its number. A lane piece has none: its

@@ -7,27 +7,6 @@ namespace heron {
 
 namespace {
 
-bool Holds(const IntRect& area, CellPos cell) {
-    return cell.column >= area.x && cell.column < area.Right() && cell.row >= area.y &&
-           cell.row < area.Bottom();
-}
-
-IntRect Clip(const IntRect& area, const MapGrid::Span& span) {
-    const int32_t x = std::max(area.x, span.minColumn);
-    const int32_t y = std::max(area.y, span.minRow);
-    return {x, y, std::min(area.Right(), span.maxColumn + 1) - x,
-            std::min(area.Bottom(), span.maxRow + 1) - y};
-}
-
-template <class Action>
-void ForEachCellOf(const IntRect& area, Action action) {
-    for (int32_t row = area.y; row < area.Bottom(); row++) {
-        for (int32_t column = area.x; column < area.Right(); column++) {
-            action(CellPos{column, row});
-        }
-    }
-}
-
 bool MayStandOn(const Facility& piece, int32_t floor) {
     const IntList& allowed = piece.Record().allowedFloors;
     return allowed.empty() || std::ranges::count(allowed, floor) > 0;
@@ -87,9 +66,9 @@ bool LanePlanner::HasFreeCell(const IntRect& area, const std::vector<Kitchen>& s
         kitchen.ForEachCell([&](CellPos cell) { taken.At(cell) = 1; });
     }
     bool isFree = false;
-    ForEachCellOf(area, [&](CellPos cell) {
+    for (const CellPos cell : CellsOf(area)) {
         isFree = isFree || (CanHoldLane(cell) && taken.At(cell) == RoomPlan::None);
-    });
+    }
     return isFree;
 }
 
@@ -109,11 +88,9 @@ std::vector<LanePlanner::Kitchen> LanePlanner::Redraw(const IntRect& area, int32
         });
     }
     if (type != TakeAway) {
-        ForEachCellOf(area, [&](CellPos cell) {
-            if (CanHoldLane(cell)) {
-                rooms.At(cell) = laid;
-            }
-        });
+        for (const CellPos cell : CellsOf(area)) {
+            rooms.At(cell) = CanHoldLane(cell) ? laid : rooms.At(cell);
+        }
     }
     std::vector<Kitchen> planned;
     for (const RoomOutline& outline : TraceRoomOutlines(rooms)) {
@@ -131,7 +108,9 @@ void LanePlanner::Plan(IntRect area, int32_t type) {
     } else if (type != TakeAway && area.height == 1 && area.width > 1) {
         area.height = 2;
     }
-    area = Clip(area, map.CellSpan());
+    const MapGrid::Span& span = map.CellSpan();
+    area = Shared(area, {span.minColumn, span.minRow, span.maxColumn - span.minColumn + 1,
+                         span.maxRow - span.minRow + 1});
     std::vector<Kitchen> met = StandingKitchens();
     if (type != TakeAway && !HasFreeCell(area, met)) {
         return;
@@ -209,12 +188,11 @@ void LanePlanner::PlanFloor(CellPos cell, int32_t floor) {
 void LanePlanner::ClearWholeThings() {
     for (const std::shared_ptr<Facility>& piece : map.PlacedObjects()) {
         bool isHit = false;
-        ForEachCellOf(piece->Footprint(), [&](CellPos cell) {
+        for (const CellPos cell : CellsOf(piece->Footprint())) {
             isHit = isHit || ChangeAt(cell).isCleared || ChangeAt(cell).lane != -1;
-        });
-        if (isHit) {
-            ForEachCellOf(piece->Footprint(),
-                          [&](CellPos cell) { ChangeAt(cell).isCleared = true; });
+        }
+        for (const CellPos cell : CellsOf(piece->Footprint())) {
+            ChangeAt(cell).isCleared = isHit;
         }
     }
 }

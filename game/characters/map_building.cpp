@@ -32,13 +32,11 @@ Facility* MapGrid::PlaceObject(int32_t type, int32_t direction, CellPos anchor, 
     }
     Changes changes;
     changes.Note(record);
-    for (int32_t row = area.y; row < area.Bottom(); row++) {
-        for (int32_t column = area.x; column < area.Right(); column++) {
-            changes.Note(cells.RecordAt({column, row}));
-            Facility* old = cells.FacilityAt({column, row});
-            if (old != nullptr) {
-                TakeOff(*old, false);
-            }
+    for (const CellPos pos : CellsOf(area)) {
+        changes.Note(cells.RecordAt(pos));
+        Facility* old = cells.FacilityAt(pos);
+        if (old != nullptr) {
+            TakeOff(*old, false);
         }
     }
 
@@ -63,17 +61,15 @@ Facility* MapGrid::PlaceObject(int32_t type, int32_t direction, CellPos anchor, 
 // The cells below a piece keep their floor for later.
 void MapGrid::Cover(Facility& piece) {
     const IntRect area = piece.Footprint();
-    for (int32_t row = area.y; row < area.Bottom(); row++) {
-        for (int32_t column = area.x; column < area.Right(); column++) {
-            MapCell& cell = cells.At({column, row});
-            if (records.Furniture(cell.type).HasFlag(FurnitureType::FloorLayer)) {
-                cell.attachments.push_back({cell.type, cell.direction});
-            }
-            cell.type = FurnitureType::Ground;
-            cell.direction = 0;
-            cell.facility = &piece;
-            RefreshOverlay(cell);
+    for (const CellPos pos : CellsOf(area)) {
+        MapCell& cell = cells.At(pos);
+        if (records.Furniture(cell.type).HasFlag(FurnitureType::FloorLayer)) {
+            cell.attachments.push_back({cell.type, cell.direction});
         }
+        cell.type = FurnitureType::Ground;
+        cell.direction = 0;
+        cell.facility = &piece;
+        RefreshOverlay(cell);
     }
 }
 
@@ -151,13 +147,10 @@ bool MapGrid::IsUsable(CellPos pos) const {
     }
     const IntRect area = cells.FootprintAt(pos);
     int walls = 0;
-    for (int32_t row = area.y - 1; row <= area.Bottom(); row++) {
-        for (int32_t column = area.x - 1; column <= area.Right(); column++) {
-            const bool isBeside = row >= area.y && row < area.Bottom();
-            const bool isBelow = column >= area.x && column < area.Right();
-            if (isBeside != isBelow && cells.GroupAt({column, row}) == FurnitureType::Wall) {
-                walls++;
-            }
+    for (const CellPos part : CellsOf(area)) {
+        for (int side = 0; side < Direction::Count; side++) {
+            const CellPos next = part.Neighbour(side);
+            walls += !Holds(area, next) && cells.GroupAt(next) == FurnitureType::Wall ? 1 : 0;
         }
     }
     return walls > 1;
@@ -171,16 +164,14 @@ void MapGrid::TakeOff(Facility& piece, bool pave) {
     changes.Note(piece.Record());
     lanes.DiscardAll(piece);
     pieces.Remove(piece);
-    for (int32_t row = area.y; row < area.Bottom(); row++) {
-        for (int32_t column = area.x; column < area.Right(); column++) {
-            MapCell& cell = cells.At({column, row});
-            PutFloorBack(cell);
-            if (type == FurnitureType::Door) {  // the wall that it stood on
-                cell.type = FurnitureType::OuterWall;
-                cell.direction = 1 - direction;
-            } else if (pave && cell.type == FurnitureType::Ground) {
-                cell.type = FurnitureType::Paving;
-            }
+    for (const CellPos pos : CellsOf(area)) {
+        MapCell& cell = cells.At(pos);
+        PutFloorBack(cell);
+        if (type == FurnitureType::Door) {  // the wall that it stood on
+            cell.type = FurnitureType::OuterWall;
+            cell.direction = 1 - direction;
+        } else if (pave && cell.type == FurnitureType::Ground) {
+            cell.type = FurnitureType::Paving;
         }
     }
     RefreshRect(area, changes);
@@ -211,23 +202,17 @@ void MapGrid::RefreshRect(const IntRect& area, const Changes& changes) {
     if (loading) {
         return;
     }
-    for (int32_t row = area.y - 1; row <= area.Bottom(); row++) {
-        for (int32_t column = area.x - 1; column <= area.Right(); column++) {
-            if (cells.IsCellInMap({column, row})) {
-                cells.Prepare(cells.At({column, row}));
-            }
-        }
+    for (const CellPos pos : CellsOf(cells.Beside(area))) {
+        cells.Prepare(cells.At(pos));
     }
     RefreshJoins(area);
     if (changes.walls) {
         RefreshPlot();
     } else {
-        for (int32_t row = area.y - 1; row <= area.Bottom(); row++) {
-            for (int32_t column = area.x - 1; column <= area.Right(); column++) {
-                Facility* piece = cells.FacilityAt({column, row});
-                if (piece != nullptr) {
-                    RefreshSeat(*piece);
-                }
+        for (const CellPos pos : CellsOf(cells.Beside(area))) {
+            Facility* piece = cells.FacilityAt(pos);
+            if (piece != nullptr) {
+                RefreshSeat(*piece);
             }
         }
     }
@@ -266,26 +251,20 @@ void MapGrid::Join(CellPos pos, int32_t& type, int32_t& frame) const {
 }
 
 void MapGrid::RefreshJoins(const IntRect& area) {
-    for (int32_t row = area.y - 1; row <= area.Bottom(); row++) {
-        for (int32_t column = area.x - 1; column <= area.Right(); column++) {
-            const CellPos pos{column, row};
-            if (!cells.IsCellInMap(pos)) {
-                continue;
+    for (const CellPos pos : CellsOf(cells.Beside(area))) {
+        MapCell& cell = cells.At(pos);
+        Facility* piece = cell.facility.Get();
+        if (piece == nullptr) {
+            Join(pos, cell.type, cell.direction);
+        } else {
+            const int32_t before = piece->type;
+            Join(pos, piece->type, piece->direction);
+            if (piece->type != before) {
+                pieces.Reindex();
             }
-            MapCell& cell = cells.At(pos);
-            Facility* piece = cell.facility.Get();
-            if (piece == nullptr) {
-                Join(pos, cell.type, cell.direction);
-            } else {
-                const int32_t before = piece->type;
-                Join(pos, piece->type, piece->direction);
-                if (piece->type != before) {
-                    pieces.Reindex();
-                }
-            }
-            if (cell.overlayType != -1) {
-                Join(pos, cell.overlayType, cell.overlayVariant);
-            }
+        }
+        if (cell.overlayType != -1) {
+            Join(pos, cell.overlayType, cell.overlayVariant);
         }
     }
 }

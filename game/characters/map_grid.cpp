@@ -48,8 +48,7 @@ void MapGrid::Begin(const StartMap& start, bool everything) {
 }
 
 bool MapGrid::IsStored(const IntRect& area) const {
-    return area.x >= storedArea.x && area.y >= storedArea.y && area.Right() <= storedArea.Right() &&
-           area.Bottom() <= storedArea.Bottom();
+    return Shared(area, storedArea) == area;
 }
 
 void MapGrid::CarryOut(const StartMap::Order& order) {
@@ -62,10 +61,8 @@ void MapGrid::CarryOut(const StartMap::Order& order) {
         return;
     }
     if (order.what == StartMap::Floor) {
-        for (int32_t row = area.y; row < area.Bottom(); row++) {
-            for (int32_t column = area.x; column < area.Right(); column++) {
-                put(order.direction, {column, row});
-            }
+        for (const CellPos pos : CellsOf(area)) {
+            put(order.direction, pos);
         }
         return;
     }

@@ -23,10 +23,8 @@ void MapGrid::OpenArea(Facility& plot) {
 
     ChangeMany([&] {
         TakeOff(plot, false);
-        for (int32_t row = area.y; row < area.Bottom(); row++) {
-            for (int32_t column = area.x; column < area.Right(); column++) {
-                PlaceObject(FurnitureType::RoomFloor, 0, {column, row});
-            }
+        for (const CellPos pos : CellsOf(area)) {
+            PlaceObject(FurnitureType::RoomFloor, 0, pos);
         }
         for (const RoomOutline& outline : outlines) {
             for (size_t i = 0; i < outline.size(); i++) {

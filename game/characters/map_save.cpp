@@ -105,10 +105,8 @@ std::shared_ptr<Facility> MapGrid::LoadPiece(int32_t type, int32_t direction,
     const auto piece = std::make_shared<Facility>(records, type, direction, corner.Moved(size));
     const IntRect area = piece->Footprint();
     Expect(IsStored(area), "a piece outside the stored land");
-    for (int32_t row = area.y; row < area.Bottom(); row++) {
-        for (int32_t column = area.x; column < area.Right(); column++) {
-            Expect(cells.FacilityAt({column, row}) == nullptr, "two pieces in one place");
-        }
+    for (const CellPos pos : CellsOf(area)) {
+        Expect(cells.FacilityAt(pos) == nullptr, "two pieces in one place");
     }
     return piece;
 }
@@ -138,10 +136,8 @@ void MapGrid::PieceFields(FieldStream& fields, std::shared_ptr<Facility>& piece)
         piece->tier = tier;
         pieces.Add(piece);
         const IntRect area = piece->Footprint();
-        for (int32_t row = area.y; row < area.Bottom(); row++) {
-            for (int32_t column = area.x; column < area.Right(); column++) {
-                cells.At({column, row}).facility = piece.get();
-            }
+        for (const CellPos pos : CellsOf(area)) {
+            cells.At(pos).facility = piece.get();
         }
     }
 

@@ -19,6 +19,9 @@ enum MarkIcon : int32_t {
 constexpr int32_t ShortMark = 20;
 constexpr int32_t LongMark = 40;
 
+constexpr int FirstThingEvent = 195;   // for guests, that is finished
+constexpr int BetterThingEvent = 213;  // first one with a higher tier
+
 constexpr int32_t WorkerReminder = 200;  // ticks
 constexpr int32_t DoorOpen = 40;
 
@@ -70,8 +73,9 @@ void MapGrid::TickPiece(Facility& piece, std::span<const IntPoint> walkers) {
         Finish(piece);
         piece.StartMark(MarkBuilt, ShortMark, true);
         RefreshRect(piece.Footprint(), {});
-        if (piece.Record().HasFlag(FurnitureType::ForGuests) && !events.EventSeen(195)) {
-            events.PostEvent(195, piece.Record().name);
+        if (piece.Record().HasFlag(FurnitureType::ForGuests) &&
+            !events.EventSeen(FirstThingEvent)) {
+            events.PostEvent(FirstThingEvent, piece.Record().name);
         }
     }
     for (Facility::Mark* mark : {&piece.markA, &piece.markB}) {
@@ -115,8 +119,8 @@ void MapGrid::UpdateFacilityTiers() {
             const IntPoint center = piece->Center();
             notices.AddFallingEffect(center.x, center.y, 0, 0.5f, 0, 2);
             piece->StartMark(MarkBetter, LongMark, true);
-            if (!events.EventSeen(213)) {
-                events.PostEvent(213);
+            if (!events.EventSeen(BetterThingEvent)) {
+                events.PostEvent(BetterThingEvent);
             }
         }
         piece->tier = tier;
@@ -183,10 +187,8 @@ void MapGrid::MarkUnreachable() {
         }
         const IntRect area = piece->Footprint();
         bool isOpen = false;
-        for (int32_t row = area.y; row < area.Bottom(); row++) {
-            for (int32_t column = area.x; column < area.Right(); column++) {
-                isOpen = isOpen || cells.At({column, row}).HasOpenSide();
-            }
+        for (const CellPos pos : CellsOf(area)) {
+            isOpen = isOpen || cells.At(pos).HasOpenSide();
         }
         if (!isOpen) {
             piece->StartMark(MarkOutOfReach, LongMark, false);

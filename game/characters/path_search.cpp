@@ -74,22 +74,21 @@ const PathNodes& PathSearch::FindPath(CellPos start, int limit) {
     return result;
 }
 
-// The cells at which a search may end. Some can only be entered in the second layer: what that
-// costs beyond the cheapest of them counts.
+// The cells at which a search may end: those of the target, and those beside it that are open
+// towards it. Some of these open only in the second layer; what that costs beyond the cheapest of
+// them counts.
 struct PathSearch::Goals {
     IntRect area;
-    int32_t bias = 0;
+    int32_t lowestEntry = PathNode::NotReached;
 
-    static bool Holds(const IntRect& area, CellPos pos) {
-        return pos.column >= area.x && pos.column < area.Right() && pos.row >= area.y &&
-               pos.row < area.Bottom();
+    static int32_t EntryCost(const MapCell& cell, int side) {
+        return cell.IsOpen(side, 0) ? 0 : cell.stepCost[1][static_cast<size_t>(side)];
     }
-    // What it costs to step from this goal cell into the target, if that counts.
-    int32_t EntryCost(const CellGrid& cells, CellPos pos) const {
-        for (int side = 0; side < Direction::Count; side++) {
-            if (Holds(area, pos.Neighbour(side)) && !Holds(area, pos)) {
-                const MapCell& cell = cells.At(pos);
-                return cell.IsOpen(side, 0) ? 0 : cell.stepCost[1][static_cast<size_t>(side)];
+    int32_t ExtraCost(const MapCell& cell) const {
+        for (int side = 0; side < Direction::Count && !Holds(area, cell.pos); side++) {
+            if (Holds(area, cell.pos.Neighbour(side))) {
+                const int32_t entry = EntryCost(cell, side);
+                return entry > 0 ? entry - lowestEntry : 0;
             }
         }
         return 0;
@@ -98,30 +97,17 @@ struct PathSearch::Goals {
 
 PathSearch::Goals PathSearch::MarkGoals(CellPos target, int layer) {
     Goals goals{cells.FootprintAt(target)};
-    const IntRect& area = goals.area;
-    bool isFirst = true;
-    for (int row = area.y - 1; row <= area.Bottom(); row++) {
-        for (int column = area.x - 1; column <= area.Right(); column++) {
-            const CellPos pos{column, row};
-            if (!cells.IsCellInMap(pos)) {
+    for (const CellPos part : CellsOf(goals.area)) {
+        result.At(part).isGoal = true;
+        for (int side = 0; side < Direction::Count; side++) {
+            const CellPos beside = part.Neighbour(side);
+            if (Holds(goals.area, beside) || !cells.IsCellInMap(beside) ||
+                !cells.At(beside).IsOpen(Opposite(side), layer)) {
                 continue;
             }
-            if (Goals::Holds(area, pos)) {
-                result.At(pos).isGoal = true;
-                continue;
-            }
-            for (int side = 0; side < Direction::Count; side++) {
-                if (!Goals::Holds(area, pos.Neighbour(side)) ||
-                    !cells.At(pos).IsOpen(side, layer)) {
-                    continue;
-                }
-                result.At(pos).isGoal = true;
-                const int32_t cost = goals.EntryCost(cells, pos);
-                if (cost > 0) {
-                    goals.bias = isFirst ? cost : std::min(goals.bias, cost);
-                    isFirst = false;
-                }
-            }
+            result.At(beside).isGoal = true;
+            const int32_t entry = Goals::EntryCost(cells.At(beside), Opposite(side));
+            goals.lowestEntry = entry > 0 ? std::min(goals.lowestEntry, entry) : goals.lowestEntry;
         }
     }
     return goals;
@@ -190,8 +176,7 @@ CellPos PathSearch::Search(CellPos start, CellPos target, int facing, int layer)
             neighbour.cost = cost;
             neighbour.score = score;
             if (neighbour.isGoal) {
-                const int32_t entry = goals.EntryCost(cells, next);
-                const int32_t total = cost + (entry > 0 ? entry - goals.bias : 0);
+                const int32_t total = cost + goals.ExtraCost(cells.At(next));
                 if (total < bestTotal) {
                     bestTotal = total;
                     best = next;
@@ -238,22 +223,17 @@ const PathNode* PathSearch::ApproachNode(const PathNodes& nodes, CellPos pos, in
 
 const PathNode* PathSearch::NearestRingCell(const PathNodes& nodes, CellPos cell) const {
     const IntRect area = cells.FootprintAt(cell);
-    for (int layer = 0; layer < 2; layer++) {
-        const PathNode* best = nullptr;
-        for (int row = area.y; row < area.Bottom(); row++) {
-            for (int column = area.x; column < area.Right(); column++) {
-                const PathNode* node = ApproachNode(nodes, {column, row}, layer);
-                if (node != nullptr && !Goals::Holds(area, node->pos) &&
-                    (best == nullptr || node->cost < best->cost)) {
-                    best = node;
-                }
+    const PathNode* best = nullptr;
+    for (int layer = 0; layer < 2 && best == nullptr; layer++) {
+        for (const CellPos part : CellsOf(area)) {
+            const PathNode* node = ApproachNode(nodes, part, layer);
+            if (node != nullptr && !Holds(area, node->pos) &&
+                (best == nullptr || node->cost < best->cost)) {
+                best = node;
             }
         }
-        if (best != nullptr) {
-            return best;
-        }
     }
-    return nullptr;
+    return best;
 }
 
 std::vector<CellPos> PathSearch::NearestOfKind(std::span<Facility* const> pieces,
@@ -264,18 +244,17 @@ std::vector<CellPos> PathSearch::NearestOfKind(std::span<Facility* const> pieces
     };
     std::vector<Reached> found;
     for (const Facility* piece : pieces) {
-        const IntRect area = piece->Footprint();
         if (!all && !piece->IsFinished()) {
             continue;
         }
-        for (int row = area.Bottom() - 1; row >= area.y; row--) {
-            for (int column = area.Right() - 1; column >= area.x; column--) {
-                const PathNode* node = ApproachNode(nodes, {column, row}, 0);
-                if (node != nullptr) {
-                    found.push_back({{column, row}, node->cost});
-                }
+        const size_t first = found.size();
+        for (const CellPos part : CellsOf(piece->Footprint())) {
+            const PathNode* node = ApproachNode(nodes, part, 0);
+            if (node != nullptr) {
+                found.push_back({part, node->cost});
             }
         }
+        std::reverse(found.begin() + static_cast<std::ptrdiff_t>(first), found.end());
     }
     std::ranges::stable_sort(found, {}, &Reached::cost);
     std::vector<CellPos> nearest;

@@ -75,8 +75,9 @@ class PathSearch {
     // The cheapest cell beside the piece on this cell from which it can be used, or null.
     const PathNode* NearestRingCell(const PathNodes& nodes, CellPos cell) const;
 
-    // All cells of the finished pieces that can be stepped on, nearest first; a piece with several
-    // cells comes several times. `all` takes those too that are being built.
+    // All cells of the finished pieces that can be stepped on, nearest first, and of a piece its
+    // lowest one; a piece with several cells comes several times. `all` takes those too that are
+    // being built.
     std::vector<CellPos> NearestOfKind(std::span<Facility* const> pieces, const PathNodes& nodes,
                                        bool all = false) const;
 

@@ -7,16 +7,16 @@ namespace heron {
 PlacementCheck::Problem PlacementCheck::At(CellPos cell, int32_t type, int32_t direction,
                                            const Facility* moved) const {
     const FurnitureType& thing = records.Furniture(type);
-    for (int32_t row = 0; row < thing.FootprintDepth(direction); row++) {
-        for (int32_t column = 0; column < thing.FootprintWidth(direction); column++) {
-            const CellPos part = cell.Moved({-column, -row});
-            if (map.cells.IsCellTaken(part) && moved != nullptr && moved->Covers(part)) {
-                continue;
-            }
-            const Answer answer = Test(part, thing, direction);
-            if (answer.isFinal || answer.problem != None) {
-                return answer.problem;
-            }
+    const int32_t width = thing.FootprintWidth(direction);
+    const int32_t depth = thing.FootprintDepth(direction);
+    for (const CellPos part :
+         CellsOf({cell.column - width + 1, cell.row - depth + 1, width, depth})) {
+        if (moved != nullptr && moved->Covers(part)) {
+            continue;
+        }
+        const Answer answer = Test(part, thing, direction);
+        if (answer.isFinal || answer.problem != None) {
+            return answer.problem;
         }
     }
     return None;
@@ -24,7 +24,7 @@ PlacementCheck::Problem PlacementCheck::At(CellPos cell, int32_t type, int32_t d
 
 PlacementCheck::Problem PlacementCheck::AtCell(CellPos cell, int32_t type, int32_t direction,
                                                const Facility* moved) const {
-    const bool isOwn = map.cells.IsCellTaken(cell) && moved != nullptr && moved->Covers(cell);
+    const bool isOwn = moved != nullptr && moved->Covers(cell);
     return isOwn ? None : Test(cell, records.Furniture(type), direction).problem;
 }
 
@@ -86,10 +86,8 @@ PlacementCheck::Problem PlacementCheck::TestDoor(CellPos cell, int32_t direction
 
 int32_t PlacementCheck::PriceOfPlaceableCells(const IntRect& area, int32_t type) const {
     int32_t price = 0;
-    for (int32_t row = area.y; row < area.Bottom(); row++) {
-        for (int32_t column = area.x; column < area.Right(); column++) {
-            price += At({column, row}, type, 0) == None ? records.Furniture(type).price : 0;
-        }
+    for (const CellPos pos : CellsOf(area)) {
+        price += At(pos, type, 0) == None ? records.Furniture(type).price : 0;
     }
     return price;
 }
