@@ -15,18 +15,19 @@ std::atomic<int> allocations = 0;
 
 }  // namespace
 
-// Every allocation of this test program is counted; the array forms end here too.
-void* operator new(size_t size) {
+// Every allocation of this test program is counted; the array forms end here too. They stay calls:
+// the compiler would take one half of a pair for the whole.
+[[gnu::noinline]] void* operator new(size_t size) {
     allocations++;
     if (void* memory = std::malloc(size > 0 ? size : 1)) {
         return memory;
     }
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept {
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
     std::free(memory);
 }
-void operator delete(void* memory, size_t) noexcept {
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
     std::free(memory);
 }
 
