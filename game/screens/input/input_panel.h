@@ -20,6 +20,11 @@ class InputPanel : public TouchInput, public std::enable_shared_from_this<InputP
   public:
     InputPanel(WindowManager& itsWindows, PopEffectList& itsEffects, const DataFile& pictures);
 
+    // Without what a notch takes away below.
+    int CanvasHeight() const override {
+        return TouchInput::CanvasHeight() - GetSafeInsets().bottom;
+    }
+
     // --- For screens, while they draw ---
 
     using Options = std::shared_ptr<TouchAreaOptions>;

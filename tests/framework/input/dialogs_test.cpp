@@ -2,10 +2,13 @@
 
 #include "framework/input/message_dialog.h"
 #include "framework/input/native_dialog_request.h"
+#include "framework/input/touch_input.h"
 #include "platform/bridge/platform_service.h"
 #include "platform/engine/application.h"
+#include "platform/engine/screen.h"
 #include "platform/engine/system_opener.h"
 #include "platform/uikit/automation.h"
+#include "platform/uikit/device_profile.h"
 #include "platform/uikit/root_view.h"
 #include "tests/support/temp_folder.h"
 
@@ -76,6 +79,30 @@ TEST_F(DialogsTest, ATextIsAskedForWhileFramesGoOn) {
     uikit::Automation::Add("\tHeron\t\t#1");
     EXPECT_EQ(ask(), "+Heron\b");
     EXPECT_EQ(ask(), "-");  // nobody answers
+}
+
+TEST_F(DialogsTest, ANotchTakesRoomFromALayerAtTheEdges) {
+    const uikit::DeviceProfile before = uikit::DeviceProfile::Get();
+    uikit::DeviceProfile notched = before;
+    notched.generation = 39;
+    notched.scale = 1;
+    notched.safeArea = {44, 0, 44, 21};
+    uikit::DeviceProfile::Use(notched);
+    engine::Screen::SetResolution(1334, 750);
+    engine::Screen::ApplyResolution();
+    engine::Screen::SetOrientation(3);
+    PlatformService::Init(0, false, "");
+    PlatformService::RefreshScreenSize();
+
+    TouchInput layer;
+    layer.scalePercent = 300;
+    layer.canvas = {0, 0, 1334, 750};
+    const IntInsets insets = layer.GetSafeInsets();
+    EXPECT_EQ(insets.bottom, 21);
+    EXPECT_EQ(insets.left + insets.right, 30);  // the side on which the notch is
+    layer.canvas.height = 700;                  // doesn't reach the bottom
+    EXPECT_EQ(layer.GetSafeInsets(), IntInsets());
+    uikit::DeviceProfile::Use(before);
 }
 
 }  // namespace
