@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "framework/core/geometry_values.h"
-#include "framework/graphics/saved_values.h"
 #include "framework/input/record_pool.h"
 #include "framework/input/touch_event.h"
 #include "framework/input/touch_snapshot.h"
