@@ -177,9 +177,9 @@ void Agent::StackPlate(Plate& plate, Shop& shop) {
     shop.map.lanes.Remove(plate);
 }
 
-int32_t Agent::MoneySpent() const {
-    return std::accumulate(bills.begin(), bills.end(), 0,
-                           [](int32_t sum, const Bill& bill) { return sum + bill.price; });
+int64_t Agent::MoneySpent() const {
+    return std::accumulate(bills.begin(), bills.end(), int64_t{0},
+                           [](int64_t sum, const Bill& bill) { return sum + bill.price; });
 }
 
 }  // namespace heron

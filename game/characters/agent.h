@@ -160,7 +160,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
         int32_t loyaltyGain = 0;
     };
     std::vector<Bill> bills;  // one a plate
-    int32_t MoneySpent() const;
+    int64_t MoneySpent() const;
 
     // A guest's gauges and what moves them.
     int32_t wanted = 0;  // loyalty gained in this visit

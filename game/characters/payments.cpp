@@ -58,8 +58,9 @@ int32_t FeeOf(const Agent& guest, Shop& shop, const Facility& piece) {
     const int32_t fee = piece.Stat(FurnitureType::Fee);
     const int32_t asked = record.HasFlag(CharacterRecord::Premium) ? fee * 150 / 100 : fee;
     const int32_t percent = HalfAbove(HalfAbove(SafeDiv(asked * 100, record.money), 40), 80);
-    const int32_t charge = record.money * percent / 1000 * 10;
-    return std::min(guest.wallet, std::max(charge, piece.Record().minFee));
+    const int64_t charge = int64_t{record.money} * percent / 1000 * 10;
+    return static_cast<int32_t>(
+        std::min<int64_t>(guest.wallet, std::max<int64_t>(charge, piece.Record().minFee)));
 }
 
 void PayFee(Agent& guest, Shop& shop, const Facility& piece) {
@@ -76,7 +77,7 @@ void DecideTip(Agent& guest, Shop& shop) {
     const int32_t chance = 10 + guest.Record(shop.records).loyalty / 2;
     if (guest.wanted > 0 && shop.random.NextInt(100) < chance) {
         const int32_t percent = 5 + shop.random.NextInt(6);
-        guest.tip = guest.MoneySpent() * percent / 100 / 10 * 10;
+        guest.tip = static_cast<int32_t>(guest.MoneySpent() * percent / 100 / 10 * 10);
     }
 }
 

@@ -182,7 +182,7 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
         PieceField(fields, *piece);
     }
     ReservationFields(fields, person);
-    fields.Int32(person.wallet, {0, std::numeric_limits<int32_t>::max()});
+    fields.Int32(person.wallet, {0, std::numeric_limits<int32_t>::max() / 2});
     counters(person.tip, person.visitCount);
     fields.List(person.orders, [&](int32_t& colour) { fields.Int32(colour, {0, 7}); });
     HeldPlateField(fields, person.heldPlate);
@@ -290,12 +290,11 @@ void People::FinishLoad() {
     }
     lateLinks.clear();
     shop.words[StateWord::OldPositions] = 0;
-    int32_t last = -1;
-    for (const std::shared_ptr<Agent>& person : persons) {
-        last = std::max(last, person->id);
+    int32_t& next = shop.words[StateWord::NextPersonId];
+    next = std::max(next, 0) % std::numeric_limits<int32_t>::max();
+    if (FindPerson(next)) {
+        FindNextId();
     }
-    shop.words[StateWord::NextPersonId] = last;
-    FindNextId();
 }
 
 }  // namespace heron
