@@ -87,8 +87,8 @@ void Agent::Speech::Step() {
     }
 }
 
-void Agent::ShowBalloon(Speech& slot, Balloon balloon, int32_t ticks) {
-    slot = {static_cast<int32_t>(balloon), 0, ticks, 0};
+void Agent::ShowBalloon(Balloon balloon, int32_t ticks, int32_t delay) {
+    speech = {static_cast<int32_t>(balloon), 0, ticks, delay};
 }
 
 void Agent::QueueAction(Action action) {

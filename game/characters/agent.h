@@ -84,7 +84,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
     int32_t pose = 0;        // counts ticks for his picture
     int32_t animation = -1;  // a picture of its own for this tick, -1 = as he is
 
-    // What he says, and behind it what he thinks. A balloon waits for its delay first.
+    // What he says. The balloon waits for its delay first.
     struct Speech {
         int32_t icon = -1;
         int32_t ticks = 0;
@@ -95,9 +95,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
         void Step();
     };
     Speech speech;
-    Speech thought;
-    void ShowBalloon(Balloon balloon, int32_t ticks = 20) { ShowBalloon(speech, balloon, ticks); }
-    void ShowThought(Balloon balloon, int32_t ticks = 20) { ShowBalloon(thought, balloon, ticks); }
+    void ShowBalloon(Balloon balloon, int32_t ticks = 20, int32_t delay = 0);
 
     // The queue. While an action runs, new ones come right behind it, before the older ones.
     std::vector<Action> actions;
@@ -182,8 +180,6 @@ class Agent : public std::enable_shared_from_this<Agent> {
     int32_t tag = -1;  // a mark for scripts
 
   private:
-    void ShowBalloon(Speech& slot, Balloon balloon, int32_t ticks);
-
     void StackPlate(Plate& plate, Shop& shop);
     void Tire(const CharacterRecord& record, bool isNight);
     void CountPose();

@@ -99,7 +99,6 @@ bool Agent::Step(Shop& shop) {
     animation = -1;
     CharacterRecord& record = Record(shop.records);
     speech.Step();
-    thought.Step();
     const bool isInside = HasFlag(TurnedIn) && !HasFlag(IsLeaving);
     if (IsGuest() && isInside && phase == InRestaurant) {
         record.hoursAway = 0;

@@ -37,8 +37,7 @@ void SayLastWord(Agent& guest, Shop& shop, const Facility& piece, int32_t left, 
     // What he says now must not change what others do later, so all draws come first.
     const auto say = [&](Balloon balloon, int32_t delay) {
         if (guest.speech.icon == -1) {
-            guest.ShowBalloon(balloon);
-            guest.speech.delay = delay;
+            guest.ShowBalloon(balloon, 20, delay);
         }
     };
     const auto sayHowItWas = [&](int32_t answer, int32_t delay) {
@@ -143,8 +142,7 @@ Progress Stay(Agent& guest, Action& action, Shop& shop) {
         return Progress::Done;
     }
     if (piece->Record().reactionIcon == 0 && shop.random.NextInt(5) == 0) {
-        guest.ShowBalloon(Balloon::Lovely);
-        guest.speech.delay = 20;
+        guest.ShowBalloon(Balloon::Lovely, 20, 20);
     }
     return Progress::Done;
 }

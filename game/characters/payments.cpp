@@ -13,10 +13,6 @@ void FloatNumber(const Agent& guest, Shop& shop, Notices::FloatingEffect::Type t
     shop.notices.QueueEffect({type, guest.display.x, guest.display.y - 30 - lift, 0, value, 0});
 }
 
-bool HasBalloon(const Agent& guest) {
-    return guest.speech.IsShown() || guest.thought.IsShown();
-}
-
 void TakeFromWallet(Agent& guest, int32_t amount) {
     guest.wallet = std::max(0, guest.wallet - amount);
 }
@@ -26,9 +22,9 @@ void TakeFromWallet(Agent& guest, int32_t amount) {
 void ShowMoney(const Agent& guest, Shop& shop, int32_t amount) {
     const bool hasGauge = guest.mood.ticks > 0 || guest.salePending > 0;
     FloatNumber(guest, shop, Notices::FloatingEffect::Money, amount,
-                HasBalloon(guest) ? 16
-                : hasGauge        ? 9
-                                  : 6);
+                guest.speech.IsShown() ? 16
+                : hasGauge             ? 9
+                                       : 6);
 }
 
 void Pay(Agent& guest, Shop& shop, int32_t amount, Account account) {
@@ -88,7 +84,7 @@ void AddReputation(Agent& guest, Shop& shop, int32_t points) {
     shop.accounts.AddPoints(points);
     if (shop.events.HasFeature(PointsFeature)) {
         FloatNumber(guest, shop, Notices::FloatingEffect::PointsUp, points,
-                    HasBalloon(guest) ? 26 : 6);
+                    guest.speech.IsShown() ? 26 : 6);
     }
 }
 

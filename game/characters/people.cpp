@@ -213,10 +213,9 @@ int People::CountSeatedAtChain(const Facility& lane) const {
     });
 }
 
-int People::CountOnFloor(const List& list) const {
-    return static_cast<int>(std::ranges::count_if(list, [&](const auto& person) {
-        return person->activity != Agent::AtHome && shop.map.CellSpan().Holds(person->Cell());
-    }));
+int People::CountGuestsOnFloor() const {
+    return CountGuests(
+        [this](const Agent& guest) { return shop.map.CellSpan().Holds(guest.Cell()); });
 }
 
 // ---- Seats ----

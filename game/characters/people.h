@@ -51,9 +51,8 @@ class People {
     int CountGuestsInRestaurant() const;  // without those who came over
     int CountGuestsWhoCameOver() const;
     int CountGuestsAtAmusements() const;
-    int CountSeatedAtChain(const Facility& lane) const;                // along its loop
-    int CountGuestsOnFloor() const { return CountOnFloor(Guests()); }  // inside the walls
-    int CountStaffOnFloor() const { return CountOnFloor(Staff()); }
+    int CountSeatedAtChain(const Facility& lane) const;  // along its loop
+    int CountGuestsOnFloor() const;                      // inside the walls
 
     // Seats. One is free when it serves and is nobody's, on his way or on an errand either.
     bool IsSeatFree(const Facility& lane, const Agent& guest) const;  // or his own
@@ -107,7 +106,6 @@ class People {
     void NoticeLostStation(Agent& employee);
     template <class Test>
     int CountGuests(Test test) const;
-    int CountOnFloor(const List& list) const;
     std::vector<Facility*> FreeSeats() const;
     Agent* FindCook(const Agent& guest) const;
     template <class Test>

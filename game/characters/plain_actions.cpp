@@ -31,8 +31,8 @@ Progress ShowPicture(Agent& person, Action& action, Shop&) {
 }
 
 Progress Say(Agent& person, Action& action, Shop&) {
-    person.ShowBalloon(static_cast<Balloon>(action[1]), action[2]);
-    person.speech.delay = action.size() > 3 ? action[3] : 0;
+    person.ShowBalloon(static_cast<Balloon>(action[1]), action[2],
+                       action.size() > 3 ? action[3] : 0);
     return Progress::Done;
 }
 
