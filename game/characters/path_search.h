@@ -25,9 +25,9 @@ struct PathNode {
 // What a search found out, cell by cell.
 class PathNodes {
   public:
+    // std::out_of_range outside the map.
     const PathNode& At(CellPos pos) const { return nodes.at(Index(pos)); }
     PathNode& At(CellPos pos) { return nodes.at(Index(pos)); }
-    bool IsReached(CellPos pos) const { return At(pos).IsReached(); }
 
     // The way from the start to a cell that was reached, both included.
     std::vector<CellPos> WayTo(CellPos pos) const;
@@ -35,8 +35,10 @@ class PathNodes {
   private:
     friend class PathSearch;
     size_t Index(CellPos pos) const {
-        return static_cast<size_t>(pos.row) * static_cast<size_t>(columns) +
-               static_cast<size_t>(pos.column);
+        const bool isInRow = pos.column >= 0 && pos.column < columns;
+        return isInRow ? static_cast<size_t>(pos.row) * static_cast<size_t>(columns) +
+                             static_cast<size_t>(pos.column)
+                       : nodes.size();
     }
 
     int columns = 0;
@@ -44,7 +46,7 @@ class PathNodes {
 };
 
 // Finds ways over the map. Each search reuses the nodes of the one before: what must live on has to
-// be copied. Cells outside the map may be asked for; nothing is found there.
+// be copied. From and to cells outside the map there is no way.
 class PathSearch {
   public:
     explicit PathSearch(const CellGrid& mapCells) : cells(mapCells) {}

@@ -111,7 +111,7 @@ TEST(MapGrid, FloorsAndWallsComeBack) {
         EXPECT_EQ(cells.TypeAt(cell), FurnitureType::OuterWall);
         EXPECT_EQ(cells.DirectionAt(cell), LaneShape::Bottom);
     }
-    EXPECT_FALSE(shop.map.ways.FindPath({11, 16}).IsReached({11, 12}));
+    EXPECT_FALSE(shop.map.ways.FindPath({11, 16}).At({11, 12}).IsReached());
 
     EXPECT_THROW(shop.map.PlaceObject(FurnitureType::Fountain, 0, {0, 5}), std::out_of_range);
     EXPECT_THROW(shop.map.PlaceObject(FurnitureType::Fountain, 0, {24, 5}), std::out_of_range);
@@ -195,7 +195,7 @@ TEST(MapGrid, ThePlotBesideTheShopJoinsIt) {
         }
     }
     EXPECT_EQ(cells.DirectionAt({20, 14}), LaneShape::BottomRight);
-    EXPECT_TRUE(shop.map.ways.FindPath({11, 16}).IsReached({19, 6}));
+    EXPECT_TRUE(shop.map.ways.FindPath({11, 16}).At({19, 6}).IsReached());
 }
 
 TEST(MapGrid, SomeTypesJoinTheirNeighbours) {

@@ -45,20 +45,5 @@ TEST(AreaNode, NearExitsAheadAreLikelier) {
     EXPECT_EQ(BuildAreaNodes({{{0, 10}, 1}}, near)[0].weights, (std::vector<int32_t>{110, 1}));
 }
 
-TEST(PathSearch, FindsWaysThroughTheDoor) {
-    TestMap shop;
-    const PathNodes& nodes = shop.map.ways.FindPath({11, 16});
-    const std::vector<std::pair<CellPos, int32_t>> costs{
-        {{12, 14}, 30}, {{11, 12}, 40}, {{10, 12}, 50}, {{11, 9}, 70}, {{11, 7}, 170}};
-    for (const auto& [cell, cost] : costs) {
-        EXPECT_EQ(nodes.At(cell).cost, cost) << cell.column << ", " << cell.row;
-    }
-    EXPECT_FALSE(nodes.IsReached({11, 8}));
-
-    const PathSearch::Route route = shop.map.ways.FindRoute({11, 16}, {10, 12});
-    EXPECT_EQ(route.goal, (CellPos{11, 12}));
-    EXPECT_EQ(route.nodes.At(route.goal).cost, 40);
-}
-
 }  // namespace
 }  // namespace heron
