@@ -12,7 +12,6 @@
 #include "framework/core/server_clock.h"
 #include "framework/core/worker_thread.h"
 #include "framework/data/text/text_service.h"
-#include "framework/graphics/font.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/mesh/offscreen_layer.h"
 #include "framework/graphics/text_source.h"
@@ -129,19 +128,9 @@ void AppMain::Start() {
         windows.reportError = Application::Fail;
     }
     OnInit();
-    StartTexts();
-    LoadSharedSets();
-}
-
-// Every text that is drawn or measured comes in the player's language.
-void AppMain::StartTexts() {
-    TextSource& texts = TextSource::Get();
-    texts.lookup = TextService::Show;
-    texts.languageIndex = TextService::GetLanguage;
-    texts.languageTag = TextService::GetTextTag;
-    TextService::SetDrawing(
-        {[](std::string_view text) { return Font().MeasureWidth(text); }, Font::SetDefaultPercent});
+    TextSource::UseTextService();
     TextService::Start();
+    LoadSharedSets();
 }
 
 void AppMain::LoadSharedSets() {
