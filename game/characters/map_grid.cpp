@@ -54,6 +54,8 @@ bool MapGrid::IsStored(const IntRect& area) const {
 void MapGrid::CarryOut(const StartMap::Order& order) {
     const IntRect& area = order.area;
     const auto put = [&](int32_t direction, CellPos cell) {
+        FurnitureType& type = records.Furniture(order.type);
+        type.spareCount -= type.HasFlag(FurnitureType::Counted) && type.spareCount > 0 ? 1 : 0;
         PlaceObject(order.type, direction, cell, true);
     };
     if (order.what == StartMap::Piece) {
