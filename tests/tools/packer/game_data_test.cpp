@@ -8,6 +8,7 @@
 #include "assets/art_ids.h"
 #include "framework/animation/animation_set.h"
 #include "framework/core/whole_file.h"
+#include "platform/engine/application.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"
 #include "tools/packer/term_packer.h"
@@ -191,6 +192,20 @@ TEST_F(GameData, HasAHeadClothesAndIconsForEveryRecord) {
     const Animation& pictures = Get("interface").GetAnimation(InterfaceArt::MarketItem);
     for (size_t row = 0; row < items.rows.size(); ++row) {
         EXPECT_LT(items.Number(row, "Picture"), pictures.GetFrameCount());
+    }
+}
+
+TEST_F(GameData, HasEverySound) {
+    engine::ApplicationSettings settings;
+    settings.headless = true;
+    settings.folders.shipped = Data;
+    engine::Application::Start(settings);
+    AnimationSet set;
+    set.LoadFromArchiveEntry("sounds.dat");
+    engine::Application::Stop();
+    EXPECT_EQ(set.GetSounds().GetCount(), 14);
+    for (int slot = 0; slot < set.GetSounds().GetCount(); ++slot) {
+        EXPECT_TRUE(set.GetSounds()[slot] && set.GetSounds()[slot]->clip) << slot;
     }
 }
 
