@@ -42,6 +42,17 @@ int32_t QualityOf(const Dish& dish, const ContestRecord& contest) {
     return quality;
 }
 
+// Rivals have as much room on their plates as they need.
+DishPtr DishOf(const ContestRecord::Entrant& rival, const Records& records) {
+    auto dish = std::make_shared<Dish>();
+    dish->name = rival.dish;
+    dish->container = rival.container;
+    for (const int32_t ingredient : rival.ingredients) {
+        dish->rows.at(records.growth.at(ingredient).row).push_back({ingredient, 100, {}});
+    }
+    return dish;
+}
+
 // A rival's total is known; who gives how much of it is chance.
 void SpreadPoints(RandomSource& random, ContestStage::Entrant& rival) {
     const auto judges = static_cast<int32_t>(rival.verdicts.size());
@@ -102,9 +113,8 @@ ContestStage ContestStage::Judge(const Shop& shop, const ContestRecord& contest,
     ContestStage stage;
     const size_t judges = contest.judges.size();
     for (const ContestRecord::Entrant& rival : contest.entrants) {
-        Entrant entrant{rival.character, shop.dishes.Make(rival.container, rival.ingredients),
-                        std::vector<Verdict>(judges), rival.total, 0};
-        entrant.dish->name = rival.dish;
+        Entrant entrant{rival.character, DishOf(rival, shop.records), std::vector<Verdict>(judges),
+                        rival.total, 0};
         SpreadPoints(shop.random, entrant);
         stage.entrants.push_back(std::move(entrant));
     }

@@ -116,6 +116,7 @@ void World::AdvanceTime(int32_t ticks) {
     map.ApplyDaylight();
     if (step.MonthChanged()) {
         map.UpdateSeason();
+        isSaveDue = true;
     }
     if (step.PassedSeasonTime(70 * Hour)) {
         people.CallLastOrders();

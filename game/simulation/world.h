@@ -33,6 +33,8 @@ class World {
 
     // The game as a save holds it, between two ticks.
     DataTable Pack();
+    // A month has begun: a good moment to save the game unasked. Whoever does clears it.
+    bool isSaveDue = false;
 
     // Nobody looks: each window that the rules ask for counts as closed at once, without a choice.
     // Screens turn this off.

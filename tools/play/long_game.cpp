@@ -1,5 +1,6 @@
 #include "tools/play/long_game.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "game/simulation/final_score.h"
@@ -14,6 +15,7 @@ LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed
     Manager manager(world, strategy.ambition);
     Reporter reporter(world);
     LongGame game;
+    game.lowestMoney = world.accounts.Money();
     int32_t hour = -1;
     while (world.words[StateWord::Finished] == 0) {
         if (++game.ticks > MostTicks) {
@@ -31,10 +33,14 @@ LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed
         }
         world.Tick();
         reporter.Watch();
+        if (world.words[StateWord::MonthsPlayed] < 12) {
+            game.lowestMoney = std::min(game.lowestMoney, world.accounts.Money());
+        }
     }
     game.years = reporter.Years();
     game.score = FinalScore::Compute(world.shop).scores[FinalScore::Total];
     game.log = world.index.Log();
+    game.save = world.Pack().ToBytes();
     return game;
 }
 

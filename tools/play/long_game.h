@@ -10,6 +10,8 @@ namespace heron {
 struct LongGame {
     std::vector<YearReport> years;
     int64_t score = 0;
+    int64_t lowestMoney = 0;  // in the first year
+    Bytes save;               // at the end
     int64_t ticks = 0;
     std::string log;  // what the game complained about
 };

@@ -10,7 +10,8 @@ namespace heron {
 
 namespace {
 
-// The shop grows in these steps, from the first map on.
+// The shop grows in these steps, from the first map on. The lowest row of the room stays free, so
+// that everything can be reached from the door.
 struct PlanStep {
     enum What { Thing, Lane, Land };
     What what;
@@ -21,23 +22,30 @@ struct PlanStep {
 const std::vector<PlanStep>& Plan() {
     using enum PlanStep::What;
     static const std::vector<PlanStep> plan = {
-        {Thing, FurnitureType::TestKitchen, 0, {15, 13, 1, 1}},
-        {Lane, FurnitureType::PlainLane, 0, {9, 7, 6, 4}},
+        {Lane, LanePlanner::TakeAway, 0, {8, 7, 2, 3}},  // room for the test kitchen
+        {Lane, FurnitureType::PlainLane, 0, {10, 7, 5, 4}},
+        {Thing, FurnitureType::TestKitchen, 0, {9, 7, 1, 1}},
+        {Thing, FurnitureType::Reception, 3, {13, 12, 1, 1}},
         {Thing, FurnitureType::KitchenStation, 2, {12, 9, 1, 1}},
-        {Thing, FurnitureType::Bench, 2, {9, 13, 1, 1}},
         {Thing, FurnitureType::KitchenStation, 0, {13, 8, 1, 1}},
-        {Thing, FurnitureType::KitchenStation, 2, {10, 9, 1, 1}},
-        {Thing, FurnitureType::NoteDesk, 0, {8, 13, 1, 1}},
+        {Thing, FurnitureType::NoteDesk, 0, {8, 8, 1, 1}},
         {Land, 0, 0, {20, 14, 1, 1}},
-        {Lane, FurnitureType::PlainLane, 0, {9, 7, 10, 4}},
+        {Lane, FurnitureType::PlainLane, 0, {10, 7, 9, 4}},
         {Thing, FurnitureType::KitchenStation, 2, {15, 9, 1, 1}},
         {Thing, FurnitureType::KitchenStation, 0, {17, 8, 1, 1}},
+        {Thing, FurnitureType::Reception, 1, {15, 12, 1, 1}},
         {Land, 0, 0, {6, 14, 1, 1}},
-        {Lane, FurnitureType::PlainLane, 0, {5, 7, 14, 4}},
-        {Thing, FurnitureType::KitchenStation, 0, {7, 8, 1, 1}},
-        {Thing, FurnitureType::KitchenStation, 2, {8, 9, 1, 1}},
     };
     return plan;
+}
+
+// Where things for guests stand, each with free floor below it.
+const std::vector<CellPos>& Spots(bool isLarge) {
+    static const std::vector<CellPos> small = {{8, 12},  {9, 12}, {16, 12}, {17, 12}, {18, 12},
+                                               {19, 12}, {7, 12}, {6, 12},  {5, 12},  {4, 12},
+                                               {4, 9},   {5, 9},  {6, 9},   {7, 9},   {8, 9}};
+    static const std::vector<CellPos> large = {{5, 7}, {7, 7}, {5, 12}, {7, 12}};
+    return isLarge ? large : small;
 }
 
 constexpr int32_t LandDeed = 73;
@@ -60,7 +68,9 @@ void Manager::LookAtShop() {
     if (world.words[StateWord::Year] != year) {
         year = world.words[StateWord::Year];
         dishesThisYear = 0;
+        earnedLastYear = earnedThisYear;
     }
+    earnedThisYear = Earned();
     Build();
     GoToMarket();
     StaffStations();
@@ -76,6 +86,26 @@ void Manager::LookAtShop() {
     if (ambition.competes) {
         EnterContest();
     }
+}
+
+int64_t Manager::Earned() const {
+    return world.accounts.Booked(Accounts::Year, Accounts::In, Account::Dishes) +
+           world.accounts.Booked(Accounts::Year, Accounts::In, Account::Facilities);
+}
+
+bool Manager::CanSpend(int64_t money) const {
+    constexpr int64_t FirstSpending = 40000;
+    const int64_t left = world.accounts.Money() - money - ambition.reserve;
+    int64_t spent = money;
+    for (const Account account : {Account::Market, Account::Kitchen, Account::Other}) {
+        spent += world.accounts.Booked(Accounts::Year, Accounts::Out, account);
+    }
+    return left >= savings || (left >= 0 && spent <= FirstSpending + Earned() / 4);
+}
+
+bool Manager::CanPayWage(int32_t wage) const {
+    const int64_t wages = world.businessDay.MonthlyWages(world.employees.List()) + wage;
+    return wages * 12 <= std::max<int64_t>(100000, std::max(earnedLastYear, Earned()) / 4);
 }
 
 // ---- The house ----
@@ -102,11 +132,14 @@ void Manager::Build() {
     } else {
         const ItemRecord& deed = world.records.items[LandDeed];
         price = world.words[StateWord::Plots] == 0 && deed.limit > 0 ? deed.price : 0;
+        if (price > 0 && CanSpend(price) && world.market.Buy(LandDeed)) {
+            return;
+        }
         Facility* plot = world.map.cells.FacilityAt(cell);
         isDone = plot != nullptr && world.building.OpenLand(*plot);
     }
     step += isDone ? 1 : 0;
-    const bool isPossible = next.what == PlanStep::Land || world.building.CanBuild(next.type);
+    const bool isPossible = next.what != PlanStep::Thing || world.building.CanBuild(next.type);
     savings = isPossible && !isDone ? price : 0;
     if (step > 3 && savings == 0) {
         BuildAmusements();
@@ -125,19 +158,11 @@ void Manager::BuildAmusements() {
     }
 }
 
-// Along the lower wall, where guests walk past; the way in stays free.
 bool Manager::PlaceWhereFree(int32_t id) {
     const FurnitureType& type = world.records.Furniture(id);
     const int32_t frame = type.facings.empty() ? 0 : type.facings[type.defaultFacing].frame;
-    const MapGrid::Span& span = world.map.CellSpan();
-    for (int32_t column = span.maxColumn - 1; column > span.minColumn; column--) {
-        const int32_t row = span.maxRow - 2;
-        const bool isWayIn = column >= 10 && column <= 13;
-        if (!isWayIn && world.building.Place(id, frame, {column, row})) {
-            return true;
-        }
-    }
-    return false;
+    return std::ranges::any_of(Spots(type.width > 1),
+                               [&](CellPos cell) { return world.building.Place(id, frame, cell); });
 }
 
 // ---- Money and points ----
@@ -146,7 +171,7 @@ void Manager::GoToMarket() {
     for (const int32_t id : world.market.ForSale()) {
         const ItemRecord& item = world.records.items[id];
         const bool isWanted = item.kind != ItemRecord::Goods
-                                  ? CanSpend(item.price * 2) || id == LandDeed
+                                  ? CanSpend(item.price * 2) && id != LandDeed
                                   : ambition.usesGoods && CanSpend(item.price * 30);
         if (isWanted && CanSpend(item.price)) {
             world.market.Buy(id);
@@ -162,13 +187,15 @@ void Manager::UseGoods() {
         }
         int32_t best = -1;
         int32_t highest = 0;
-        for (const GrowthRecord& ingredient : world.records.growth) {
-            const bool isUsed = ingredient.state == 1 && !ingredient.HasFlag(GrowthRecord::NoItems);
+        for (const int32_t id : ChampionIngredients()) {
+            const GrowthRecord& ingredient = world.records.growth[id];
             const int32_t gain =
-                isUsed ? SumOf(RateItem(ingredient, item).stats) - SumOf(ingredient.stats) : 0;
+                ingredient.HasFlag(GrowthRecord::NoItems)
+                    ? 0
+                    : SumOf(RateItem(ingredient, item).stats) - SumOf(ingredient.stats);
             if (gain > highest) {
                 highest = gain;
-                best = ingredient.id;
+                best = id;
             }
         }
         if (best != -1) {
@@ -190,7 +217,7 @@ void Manager::StartCampaigns() {
         if (campaign.state != CampaignRecord::Offered || Campaigns::NeedsHelper(campaign)) {
             continue;
         }
-        const bool canPay = campaign.CostsMoney() ? CanSpend(campaign.price * 2)
+        const bool canPay = campaign.CostsMoney() ? CanSpend(campaign.price)
                                                   : campaign.price * 2 <= world.accounts.Points();
         if (canPay && world.campaigns.StartCampaign(campaign.id)) {
             return;
@@ -212,49 +239,77 @@ void Manager::Train() {
             }
         }
     }
-    const int32_t best = BestIngredient();
-    const int32_t cost = best == -1 ? -1 : world.records.growth[best].NextLevelCost();
-    if (cost > 0 && cost * 2 <= points) {
-        RaiseIngredient(world.shop, best);
+    const std::vector<int32_t> champion = ChampionIngredients();
+    const int32_t next = *std::ranges::min_element(
+        champion, {}, [&](int32_t ingredient) { return world.records.growth[ingredient].level; });
+    if (world.records.growth[next].NextLevelCost() * 3 / 2 <= points) {
+        RaiseIngredient(world.shop, next);
     }
 }
 
-// The one that does most for the menu.
-int32_t Manager::BestIngredient() const {
-    int32_t best = -1;
+std::vector<int32_t> Manager::ChampionIngredients() const {
+    DishPtr champion;
     int32_t highest = 0;
-    for (const GrowthRecord& ingredient : world.records.growth) {
-        int32_t uses = 0;
-        for (const DishPtr& dish : world.dishes.All()) {
-            uses += dish->Holds(ingredient.id) ? 10 : 0;
+    for (const DishPtr& dish : world.dishes.All()) {
+        int32_t points = 0;
+        for (int value = 0; value < DishValueCount; value++) {
+            points += dish->TotalPoints(value);
         }
-        const int32_t score = ingredient.state == 1 && !ingredient.IsMaxLevel()
-                                  ? uses * 100 / (ingredient.level + 5)
-                                  : 0;
-        if (score > highest) {
-            highest = score;
-            best = ingredient.id;
+        if (points > highest) {
+            highest = points;
+            champion = dish;
         }
     }
-    return best;
+    std::vector<int32_t> ingredients;
+    for (const std::vector<Dish::Cell>& row : champion->rows) {
+        for (const Dish::Cell& cell : row) {
+            if (cell.IsFilled()) {
+                ingredients.push_back(cell.ingredient);
+            }
+        }
+    }
+    return ingredients;
 }
 
+// How good a dish is for a contest, in hundredths of a level: what counts there, and how its judges
+// like it. -1 = it cannot go there.
+int32_t Manager::Fitness(const Dish& dish, const ContestRecord& contest) const {
+    if (!world.contests.IsFit(contest, dish)) {
+        return -1;
+    }
+    int32_t levels = 0;
+    int32_t weights = 0;
+    for (int value = 0; value < DishValueCount; value++) {
+        const int32_t weight = GameTables::ContestWeights[contest.categoryCodes[value]];
+        levels += dish.levels[value] * weight;
+        weights += weight;
+    }
+    int32_t liking = 0;
+    for (const int32_t judge : contest.judges) {
+        const int32_t look = world.records.characters[judge].LookIndex();
+        liking += GameTables::LikingPercent[dish.likings[look]];
+    }
+    return levels * liking / (weights * static_cast<int32_t>(contest.judges.size()));
+}
+
+// The easiest contest that he may win. After a defeat the dish has to get better first.
 void Manager::EnterContest() {
     if (!world.contests.IsEntryOpen()) {
         return;
     }
+    triedWith.resize(world.records.contests.size(), -1);
+    const std::vector<DishPtr> menu = world.dishes.All();
     for (const ContestRecord& contest : world.records.contests) {
         if (contest.state != 1) {
             continue;
         }
-        DishPtr best;
-        for (const DishPtr& dish : world.dishes.All()) {
-            if (world.contests.IsFit(contest, *dish) &&
-                (!best || LevelsOf(*dish) > LevelsOf(*best))) {
-                best = dish;
-            }
-        }
-        if (best && world.contests.Enter(contest.id, best)) {
+        const DishPtr& best = *std::ranges::max_element(
+            menu, {}, [&](const DishPtr& dish) { return Fitness(*dish, contest); });
+        const int32_t fitness = Fitness(*best, contest);
+        int32_t& tried = triedWith[contest.id];
+        if (fitness >= contest.level * 100 && fitness > tried * 105 / 100 &&
+            world.contests.Enter(contest.id, best)) {
+            tried = fitness;
             return;
         }
     }
@@ -283,7 +338,7 @@ void Manager::Hire(const std::vector<int32_t>& applicants) {
     for (const int32_t applicant : applicants) {
         const CharacterRecord& record = world.records.characters[applicant];
         const std::vector<int32_t>& staff = world.employees.List();
-        if (!CanSpend(record.hireCost * 3)) {
+        if (!CanSpend(record.hireCost) || !CanPayWage(record.wage)) {
             continue;
         }
         if (world.employees.IsFull() && !staff.empty()) {

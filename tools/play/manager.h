@@ -29,11 +29,11 @@ class Manager {
     bool Answer(const Notices::Request& request);
 
   private:
-    // Small things are always bought; for the rest he saves until the next step can be built.
-    bool CanSpend(int64_t money) const {
-        const int64_t left = world.accounts.Money() - money - ambition.reserve;
-        return left >= savings || (left >= 0 && money * 20 <= world.accounts.Money());
-    }
+    // What he does not save for the next step of his plan he may spend. From what the shop earns a
+    // share goes into small things meanwhile.
+    bool CanSpend(int64_t money) const;
+    int64_t Earned() const;  // in this year
+    bool CanPayWage(int32_t wage) const;
 
     void Build();
     void BuildAmusements();
@@ -41,6 +41,7 @@ class Manager {
     void GoToMarket();
     void UseGoods();
     void StartCampaigns();
+    int32_t Fitness(const Dish& dish, const ContestRecord& contest) const;
     void EnterContest();
     void Train();
     void StaffStations();
@@ -49,14 +50,18 @@ class Manager {
     void ChooseAdditions();
     void KeepDish();
     void ChooseHouseDishes();
-    int32_t BestIngredient() const;
+    // The dish into which he puts most, and what is in it.
+    std::vector<int32_t> ChampionIngredients() const;
 
     World& world;
     Ambition ambition;
     size_t step = 0;      // of the building plan
     int64_t savings = 0;  // for it
     int32_t dishesThisYear = 0;
+    std::vector<int32_t> triedWith;  // by contest: levels of the dish that went there last
     int32_t year = 0;
+    int64_t earnedLastYear = 0;
+    int64_t earnedThisYear = 0;
 };
 
 }  // namespace heron

@@ -94,10 +94,13 @@ void Reporter::EndYear() {
     current.guests = world.accounts.GuestsEntered() - guestsBefore;
     current.rating = world.words[StateWord::RatingShown];
     current.dishes = static_cast<int32_t>(world.dishes.All().size());
-    current.bestPrice = world.dishes.GetPrice(*world.dishes.Best());
+    for (const DishPtr& dish : world.dishes.All()) {
+        current.level = std::max(current.level, (dish->priceLevel + dish->bonusLevel) / 4);
+    }
     current.staff = static_cast<int32_t>(world.employees.List().size());
     current.seats = world.map.CountSeats();
     current.contestsWon = ContestsWon(world);
+    current.hasWonLast = world.records.contests.back().state == 2;
     moneyBefore = world.accounts.Money();
     guestsBefore = world.accounts.GuestsEntered();
     years.push_back(std::exchange(current, {}));
@@ -105,7 +108,7 @@ void Reporter::EndYear() {
 
 void PrintTable(std::ostream& out, const std::vector<YearReport>& years, bool withNames) {
     constexpr std::array<const char*, 11> Titles = {"year",   "money",  "gain",    "guests",
-                                                    "plates", "rating", "dishes",  "dearest",
+                                                    "plates", "rating", "dishes",  "level",
                                                     "staff",  "seats",  "contests"};
     for (const char* title : Titles) {
         out << std::setw(title == Titles[0] ? 4 : 11) << title;
@@ -116,8 +119,8 @@ void PrintTable(std::ostream& out, const std::vector<YearReport>& years, bool wi
         out << std::setw(4) << ++number;
         for (const int64_t value :
              {year.money, year.income, year.guests, int64_t{year.plates}, int64_t{year.rating},
-              int64_t{year.dishes}, int64_t{year.bestPrice}, int64_t{year.staff},
-              int64_t{year.seats}, int64_t{year.contestsWon}}) {
+              int64_t{year.dishes}, int64_t{year.level}, int64_t{year.staff}, int64_t{year.seats},
+              int64_t{year.contestsWon}}) {
             out << std::setw(11) << GroupedNumber(value);
         }
         out << "  ";

@@ -18,10 +18,11 @@ struct YearReport {
     int32_t plates = 0;
     int32_t rating = 0;
     int32_t dishes = 0;
-    int32_t bestPrice = 0;
+    int32_t level = 0;  // of the best dish: the mean of its four values
     int32_t staff = 0;
     int32_t seats = 0;
     int32_t contestsWon = 0;                           // so far
+    bool hasWonLast = false;                           // the greatest of them
     std::array<std::vector<std::string>, 4> unlocked;  // in each season
     std::array<int64_t, AccountCount> earned{};
     std::array<int64_t, AccountCount> spent{};

@@ -36,6 +36,15 @@ struct ContestWorld : TestWorld {
     }
 };
 
+int32_t PointsIn(const std::vector<ContestRecord::Reward>& rewards) {
+    constexpr int32_t Points = -2;
+    int32_t sum = 0;
+    for (const ContestRecord::Reward& reward : rewards) {
+        sum += reward.kind == Points ? reward.value : 0;
+    }
+    return sum;
+}
+
 }  // namespace
 
 TEST(Contests, BeginAMonthAfterTheEntryAndThenRest) {
@@ -67,7 +76,7 @@ TEST(Contests, AVictoryPaysEachTimeAndGivesGoodsOnce) {
     EXPECT_EQ(world.accounts.Booked(Accounts::Year, Accounts::In, Account::Other),
               contest.prizeMoney);
     world.TickUntil([&] { return world.records.items[0].amount == 2; }, 500);
-    EXPECT_EQ(world.accounts.Points(), 20);
+    EXPECT_EQ(world.accounts.Points(), PointsIn(contest.rewards));
 
     world.HoldContest();
     EXPECT_EQ(contest.timesEntered, 2);
@@ -86,8 +95,9 @@ TEST(Contests, LosersAreConsoledThreeTimes) {
         EXPECT_TRUE(world.events.EventSeen(events[i]));
     }
     EXPECT_EQ(world.records.contests[PicnicCup].state, 1);
-    world.TickUntil([&] { return world.accounts.Points() == 15; }, 500);
-    EXPECT_EQ(world.accounts.Points(), 15);
+    const int32_t points = 3 * PointsIn(world.records.contests[PicnicCup].consolationRewards);
+    world.TickUntil([&] { return world.accounts.Points() == points; }, 500);
+    EXPECT_EQ(world.accounts.Points(), points);
 }
 
 TEST(Contests, WithoutCookNobodyGoesAndNobodyIsConsoled) {

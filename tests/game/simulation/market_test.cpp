@@ -107,12 +107,13 @@ TEST(Market, GoodsMakeFoodBetterAndWithItEveryDish) {
     const int32_t taste = plate->TotalPoints(0);
     EXPECT_FALSE(world.market.UseOnIngredient(SeaSalt, Rice));  // he has none
     world.records.items[SeaSalt].amount = 1;
+    world.records.items[SeaSalt].effects[Rice] = {{3, 2}};  // to its taste
     const auto used = world.market.UseOnIngredient(SeaSalt, Rice);
     ASSERT_TRUE(used);
     EXPECT_EQ(used->grade, ItemResult::Better);
-    EXPECT_EQ(used->change.statsBefore[0] + 1, world.records.growth[Rice].stats[0]);
+    EXPECT_EQ(used->change.statsBefore[0] + 2, world.records.growth[Rice].stats[0]);
     ASSERT_FALSE(used->change.dishes.empty());
-    EXPECT_EQ(plate->TotalPoints(0), taste + 1);
+    EXPECT_EQ(plate->TotalPoints(0), taste + 2);
     EXPECT_EQ(world.records.items[SeaSalt].amount, 0);
 }
 

@@ -2,23 +2,28 @@
 #include <iostream>
 #include <string>
 
-#include "tools/play/long_game.h"
+#include "tools/play/balance_check.h"
 
 namespace {
 
 constexpr const char* Usage =
     "usage: balance DATA [STRATEGY] [--seed N] [--names]\n"
-    "  Plays fifteen years of the shop and prints a line for each. Strategies:\n";
+    "       balance DATA --check\n"
+    "  Plays fifteen years of the shop and prints a line for each; --names tells what was new.\n"
+    "  --check plays many games and tells what is wrong with the tables. Strategies:\n";
 
 int Run(int count, char** words) {
     std::string folder;
     std::string wanted;
     int64_t seed = 1;
     bool withNames = false;
+    bool isCheck = false;
     for (int i = 1; i < count; i++) {
         const std::string word = words[i];
         if (word == "--names") {
             withNames = true;
+        } else if (word == "--check") {
+            isCheck = true;
         } else if (word == "--seed" && i + 1 < count) {
             seed = std::stoll(words[++i]);
         } else {
@@ -33,6 +38,13 @@ int Run(int count, char** words) {
         return 2;
     }
     const heron::GameFiles files(folder);
+    if (isCheck) {
+        const std::vector<std::string> faults = heron::CheckBalance(files);
+        for (const std::string& fault : faults) {
+            std::cout << fault << '\n';
+        }
+        return faults.empty() ? 0 : 1;
+    }
     for (const heron::Strategy& strategy : heron::Strategies()) {
         if (!wanted.empty() && wanted != strategy.name) {
             continue;

@@ -1,0 +1,82 @@
+#include "tools/play/balance_check.h"
+
+#include <algorithm>
+
+namespace heron {
+
+namespace {
+
+class Checker {
+  public:
+    Checker(const GameFiles& gameFiles, int64_t gameSeed) : files(gameFiles), seed(gameSeed) {}
+
+    void CheckIdle() {
+        const LongGame game = Play("idle");
+        const YearReport& last = game.years.back();
+        Expect(last.contestsWon == 0, "who does nothing wins a contest");
+        Expect(last.income < 50000, "who does nothing grows rich");
+        Expect(last.rating < 120, "who does nothing gets famous");
+        for (size_t year = 0; year < 5; year++) {
+            for (const std::vector<std::string>& season : game.years[year].unlocked) {
+                Expect(!season.empty(),
+                       "a season of year " + std::to_string(year + 1) + " brings nothing new");
+            }
+        }
+        Expect(Play("idle").save == game.save, "the same seed gives another game");
+    }
+
+    void CheckModest() {
+        const LongGame game = Play("modest");
+        const auto earned = [&](size_t firstYear) {  // in five years
+            int64_t sum = 0;
+            for (size_t year = firstYear; year < firstYear + 5; year++) {
+                sum += game.years[year - 1].earned[0];
+            }
+            return sum;
+        };
+        Expect(game.lowestMoney > 0, "modest play is broke in its first year");
+        Expect(earned(6) > earned(1) && earned(11) > earned(6), "modest play does not grow");
+        Expect(game.years.back().contestsWon >= 5, "modest play wins hardly any contests");
+    }
+
+    void CheckGood() {
+        const LongGame game = Play("good");
+        Expect(game.years[13].hasWonLast, "good play does not win the last contest before year 15");
+        Expect(!game.years[8].hasWonLast, "good play has nothing left to win after year 9");
+        // A great prize may lie about for a year, not for longer.
+        const auto isRich = [](const YearReport& year) { return year.money > 1500000; };
+        Expect(std::count_if(game.years.begin() + 9, game.years.end(), isRich) < 3,
+               "good play does not know what to do with its money");
+    }
+
+    std::vector<std::string> faults;
+
+  private:
+    LongGame Play(const char* strategy) const {
+        return PlayGame(files, *FindStrategy(strategy), seed);
+    }
+    void Expect(bool holds, const std::string& fault) {
+        if (!holds) {
+            faults.push_back("seed " + std::to_string(seed) + ": " + fault);
+        }
+    }
+
+    const GameFiles& files;
+    int64_t seed;
+};
+
+}  // namespace
+
+std::vector<std::string> CheckBalance(const GameFiles& files) {
+    std::vector<std::string> faults;
+    for (int64_t seed = 1; seed <= 4; seed++) {
+        Checker checker(files, seed);
+        checker.CheckIdle();
+        checker.CheckModest();
+        checker.CheckGood();
+        std::ranges::move(checker.faults, std::back_inserter(faults));
+    }
+    return faults;
+}
+
+}  // namespace heron
