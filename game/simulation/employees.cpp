@@ -31,8 +31,9 @@ int32_t WeightedSum(std::vector<int32_t> values, std::span<const int32_t> weight
     return sum;
 }
 
-bool NeedsWorker(const Facility& piece) {
-    return piece.IsStation() || piece.type == FurnitureType::Reception;
+// Somebody always fills in here.
+bool IsNeverEmpty(const Facility& piece) {
+    return piece.type == FurnitureType::Reception || piece.type == FurnitureType::KitchenStation;
 }
 
 }  // namespace
@@ -134,15 +135,14 @@ bool Employees::DismissStaff(int32_t character) {
         shop.events.PostScript(ScriptCode(ScriptKind::CharacterLeave, character), record.name);
     }
     if (Agent* person = FindAgent(character)) {
-        Facility* station = person->seat.Get();
         person->ClearActions();
         person->DropPlate(shop);
+        if (person->seat) {
+            person->seat->worker = nullptr;
+        }
         person->seat = nullptr;
         person->seatPart = nullptr;
-        if (station != nullptr) {
-            station->worker = nullptr;
-            FindWorker(*station);
-        }
+        ServeStations();
     }
     return true;
 }
@@ -209,7 +209,7 @@ int32_t Employees::FindFreeEmployee() const {
 
 void Employees::FindWorker(Facility& station) {
     int32_t character = FindFreeEmployee();
-    if (character == -1 && station.type != FurnitureType::FastStation) {
+    if (character == -1 && IsNeverEmpty(station)) {
         character = PartTimer;
     }
     if (character != -1) {
@@ -242,11 +242,15 @@ void Employees::AssignWorker(Facility& station, int32_t character) {
 
 void Employees::ServeStations() {
     for (Facility* piece : shop.map.TakeFinished()) {
-        if (NeedsWorker(*piece) && !piece->worker) {
+        if (piece->type == FurnitureType::FastStation && !piece->worker) {
             FindWorker(*piece);
-        }
-        if (piece->type == FurnitureType::TestKitchen) {
+        } else if (piece->type == FurnitureType::TestKitchen) {
             WelcomeFirstCook();
+        }
+    }
+    for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
+        if (IsNeverEmpty(*piece) && piece->IsFinished() && !piece->worker) {
+            FindWorker(*piece);
         }
     }
 }

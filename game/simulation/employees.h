@@ -45,8 +45,9 @@ class Employees {
     // Gives a station its worker. When he had another one the two change places.
     void AssignWorker(Facility& station, int32_t character);
 
-    // Finds workers for stations that have just come into use: the best free employee, else for
-    // receptions and kitchen stations the part-timer. With the first test kitchen comes a cook.
+    // Finds workers: the best free employee for each station that has just come into use.
+    // Receptions and kitchen stations are never without one; the part-timer fills in there. With
+    // the first test kitchen comes a cook.
     void ServeStations();
 
     // A visitor who comes by night where a stone heron stands, and then looks for work. The index

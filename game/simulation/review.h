@@ -23,6 +23,9 @@ struct Review {
     int32_t Total() const;
     int32_t Place() const;  // 1 to 7
 
+    // Lets the town talk about it, when the player has seen it.
+    void Announce(EventLog& events) const;
+
     static int32_t PlaceOf(int32_t total);
     static Review Hold(const Shop& shop, const std::vector<int32_t>& employees);
 };

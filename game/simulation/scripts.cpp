@@ -51,8 +51,10 @@ void CheckForm(const Records& records, const std::vector<int32_t>& command) {
 // ---- Running ----
 
 void Scripts::RunPosted() {
+    shop.dishes.Update();
     while (const std::optional<ScriptCall> call = shop.events.TakeScript()) {
         Run(*call, 0);
+        shop.dishes.Update();  // what one brings, the next may talk about
     }
 }
 

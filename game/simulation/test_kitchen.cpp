@@ -148,6 +148,7 @@ bool TestKitchen::Start(int32_t container, int32_t ingredient, const std::vector
 }
 
 void TestKitchen::Reset() {
+    SetInventing(false);
     dish.reset();
     developers.clear();
     sparks.clear();
@@ -453,7 +454,6 @@ void TestKitchen::ClearAltWorkplaces() {
             person->ClearActions();
         }
     }
-    SetInventing(false);
     shop.people.sparks.clear();
     Reset();
 }

@@ -5,6 +5,7 @@
 #include "framework/core/byte_writer.h"
 #include "game/simulation/final_score.h"
 #include "game/simulation/menu_mode.h"
+#include "game/simulation/review.h"
 
 namespace heron {
 
@@ -56,7 +57,6 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
 template <class Work>
 void World::Do(Work work) {
     work();
-    dishes.Update();
     scripts.RunPosted();
 }
 
@@ -230,6 +230,9 @@ void World::CloseUnseen(const Notices::Request& request) {
                 if (!testKitchen.Keep(testKitchen.InWork()->name)) {
                     testKitchen.ClearAltWorkplaces();
                 }
+                break;
+            case MenuMode::Review:
+                Review::Hold(shop, employees.List()).Announce(events);
                 break;
             case MenuMode::FinalScore:
                 FinalScore::Compute(shop).Apply(shop, index);

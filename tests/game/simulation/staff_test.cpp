@@ -55,8 +55,13 @@ TEST(Employees, StationsFindTheirWorkersAndChangeThem) {
     EXPECT_EQ(second.worker->typeIndex, Employees::PartTimer);
     EXPECT_EQ(second.worker->seat, &second);
 
+    Facility& fast = *world.map.PlaceObject(FurnitureType::FastStation, 0, {10, 8}, true);
+    world.employees.AssignWorker(fast, Mats);
+    world.employees.ServeStations();
+    EXPECT_EQ(WorkerAt(world), Suki);  // nobody was there to change places with Mats
+
     EXPECT_TRUE(world.employees.DismissStaff(Mats));
-    EXPECT_EQ(WorkerAt(world), Suki);
+    EXPECT_FALSE(fast.worker);
     world.TickUntil([&] { return world.employees.FindAgent(Mats) == nullptr; }, 200);
     EXPECT_EQ(world.employees.FindAgent(Mats), nullptr);
 }

@@ -19,6 +19,19 @@ TEST(World, OneSeedGivesOneGame) {
     }
     EXPECT_EQ(one.Pack(), same.Pack());
     EXPECT_NE(one.Pack(), other.Pack());
+
+    TestWorld watched(5);  // by screens, which take each request at the end of a frame
+    watched.isUnattended = false;
+    for (int tick = 0; tick < 6000; tick++) {
+        watched.Tick();
+        while (const auto request = watched.notices.TakeRequest()) {
+            watched.CloseUnseen(*request);
+        }
+    }
+    while (const auto request = one.notices.TakeRequest()) {
+        one.CloseUnseen(*request);
+    }
+    EXPECT_EQ(one.Pack(), watched.Pack());
     EXPECT_EQ(one.index.Log(), "");
 
     same.random.SetSeed(5);
