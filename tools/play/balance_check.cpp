@@ -36,7 +36,9 @@ class Checker {
         };
         Expect(game.lowestMoney > 0, "modest play is broke in its first year");
         Expect(earned(6) > earned(1) && earned(11) > earned(6), "modest play does not grow");
-        Expect(game.years.back().contestsWon >= 5, "modest play wins hardly any contests");
+        Expect(game.years.back().contestsWon >= 3, "modest play wins hardly any contests");
+        Expect(game.years.back().money > game.years.front().money * 2,
+               "modest play cannot put anything by");
     }
 
     void CheckGood() {

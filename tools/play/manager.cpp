@@ -69,6 +69,7 @@ void Manager::LookAtShop() {
         year = world.words[StateWord::Year];
         dishesThisYear = 0;
         earnedLastYear = earnedThisYear;
+        earnedBefore += earnedThisYear;
     }
     earnedThisYear = Earned();
     Build();
@@ -93,9 +94,13 @@ int64_t Manager::Earned() const {
            world.accounts.Booked(Accounts::Year, Accounts::In, Account::Facilities);
 }
 
+int64_t Manager::Kept() const {
+    return ambition.reserve + (earnedBefore + Earned()) * ambition.keptPercent / 100;
+}
+
 bool Manager::CanSpend(int64_t money) const {
     constexpr int64_t FirstSpending = 40000;
-    const int64_t left = world.accounts.Money() - money - ambition.reserve;
+    const int64_t left = world.accounts.Money() - money - Kept();
     int64_t spent = money;
     for (const Account account : {Account::Market, Account::Kitchen, Account::Other}) {
         spent += world.accounts.Booked(Accounts::Year, Accounts::Out, account);

@@ -8,8 +8,9 @@ namespace heron {
 
 // How somebody runs a shop: what he does at all, and how carefully.
 struct Ambition {
-    int32_t reserve = 0;    // money that he never spends
-    int32_t mostSteps = 0;  // of the building plan
+    int32_t reserve = 0;      // money that he never spends
+    int32_t keptPercent = 0;  // of all that he earns
+    int32_t mostSteps = 0;    // of the building plan
     int32_t mostStaff = 0;
     int32_t dishesAYear = 0;   // that he invents
     int32_t pointsInDish = 0;  // percent of his points
@@ -33,6 +34,7 @@ class Manager {
     // share goes into small things meanwhile.
     bool CanSpend(int64_t money) const;
     int64_t Earned() const;  // in this year
+    int64_t Kept() const;    // money that he does not touch
     bool CanPayWage(int32_t wage) const;
 
     void Build();
@@ -60,6 +62,7 @@ class Manager {
     int32_t dishesThisYear = 0;
     std::vector<int32_t> triedWith;  // by contest: levels of the dish that went there last
     int32_t year = 0;
+    int64_t earnedBefore = 0;  // in all years before this one
     int64_t earnedLastYear = 0;
     int64_t earnedThisYear = 0;
 };

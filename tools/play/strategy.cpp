@@ -8,9 +8,10 @@ const std::vector<Strategy>& Strategies() {
     static const std::vector<Strategy> all = {
         {"idle", "does nothing", true, {}},
         {"modest",
-         "builds a little, invents two dishes a year",
+         "builds a little, invents two dishes a year, saves",
          false,
          {.reserve = 150000,
+          .keptPercent = 20,
           .mostSteps = 5,
           .mostStaff = 2,
           .dishesAYear = 2,
