@@ -97,21 +97,33 @@ void Lanes::Discard(Plate& plate, bool keepDish) {
 }
 
 void Lanes::DiscardAll(const Facility& piece) {
-    while (true) {
-        const auto plate = std::ranges::find_if(
-            plates, [&](const std::shared_ptr<Plate>& other) { return other->piece == &piece; });
-        if (plate == plates.end()) {
-            break;
+    DiscardAll(piece, words[StateWord::Phase] == Closing);
+}
+
+void Lanes::DiscardAll(const Facility& piece, bool keepDishes) {
+    const std::vector<Link<Plate>> here = piece.IsLane() ? piece.counter->plates : piece.slots;
+    for (const Link<Plate>& plate : here) {
+        if (plate) {
+            Discard(*plate, keepDishes);
         }
-        Discard(**plate);
     }
 }
 
+// Dishes are kept in the order of their places on the map, which is the same in a loaded game.
 void Lanes::ClearForNight() {
-    for (size_t i = plates.size(); i > 0; i--) {
-        if (plates[i - 1]->piece) {
-            Discard(*plates[i - 1], true);
+    std::vector<const Facility*> pieces;
+    for (const std::shared_ptr<Plate>& plate : plates) {
+        if (plate->piece) {
+            pieces.push_back(plate->piece.Get());
         }
+    }
+    std::ranges::sort(pieces, {}, [](const Facility* piece) {
+        return std::pair(piece->anchor.row, piece->anchor.column);
+    });
+    const auto [end, last] = std::ranges::unique(pieces);
+    pieces.erase(end, last);
+    for (const Facility* piece : pieces) {
+        DiscardAll(*piece, true);
     }
 }
 

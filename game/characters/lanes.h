@@ -81,6 +81,7 @@ class Lanes {
 
   private:
     void Discard(Plate& plate, bool keepDish);
+    void DiscardAll(const Facility& piece, bool keepDishes);
     const Chain* LoopOf(const Facility& piece) const;
     Facility* Neighbour(const Facility& piece, int step) const;
     Facility* Follower(const Facility& piece) const;

@@ -109,7 +109,9 @@ void MapGrid::Setup() {
     RefreshJoins({0, 0, cells.Columns(), cells.Rows()});
     RefreshPlot();
     lanes.FindChains(pieces.All());
-    lanes.ResetFacilityLinks(pieces.All());
+    if (words[StateWord::LinkRefresh] == 0) {  // else it follows with the next tick
+        lanes.ResetFacilityLinks(pieces.All());
+    }
     MarkChanged();
 }
 

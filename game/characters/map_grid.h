@@ -157,6 +157,7 @@ class MapGrid {
     void RefreshPlot();
     void RefreshStreet();
     void MapFields(FieldStream& fields);
+    void PassingFields(FieldStream& fields);
     void CellFields(FieldStream& fields, MapCell& cell) const;
     void PieceFields(FieldStream& fields, std::shared_ptr<Facility>& piece);
     std::shared_ptr<Facility> LoadPiece(int32_t type, int32_t direction, CellPos corner) const;

@@ -32,7 +32,8 @@ std::vector<SavedSection> MapGrid::Sections() {
                      MapFields(fields);
                  }
              }},
-            {10, [this](FieldStream& fields) {
+            {10,
+             [this](FieldStream& fields) {
                  fields.Int32(ambientCountdown);
                  if (fields.IsLoading()) {
                      ambientPositions.clear();
@@ -44,7 +45,34 @@ std::vector<SavedSection> MapGrid::Sections() {
                          fields.Int32(position);
                      }
                  }
+             }},
+            {SavedSection::Passing, [this](FieldStream& fields) {
+                 if (!fields.AtEnd()) {
+                     PassingFields(fields);
+                 }
              }}};
+}
+
+// How long the entrances are still taken, and which pieces nobody has looked at since they came
+// into use.
+void MapGrid::PassingFields(FieldStream& fields) {
+    std::vector<int32_t> waits;
+    for (const AreaNode& entrance : areaNodes) {
+        waits.push_back(entrance.patience);
+    }
+    fields.List(waits, [&](int32_t& ticks) { fields.Int32(ticks, {0, 100}); });
+    for (size_t i = 0; i < std::min(waits.size(), areaNodes.size()); i++) {
+        areaNodes[i].patience = waits[i];
+    }
+
+    const std::vector<std::shared_ptr<Facility>>& all = pieces.All();
+    std::erase_if(finished, [](const Link<Facility>& piece) { return !piece; });
+    fields.List(finished, [&](Link<Facility>& piece) {
+        auto number =
+            std::ranges::find(all, piece.Get(), &std::shared_ptr<Facility>::get) - all.begin();
+        fields.Int32(number, {0, static_cast<int64_t>(all.size()) - 1});
+        piece = all[static_cast<size_t>(number)].get();
+    });
 }
 
 void MapGrid::MapFields(FieldStream& fields) {

@@ -100,12 +100,18 @@ void People::HeldPlateField(FieldStream& fields, Link<Plate>& plate) {
 }
 
 void People::PieceField(FieldStream& fields, Link<Facility>& piece) {
-    int32_t number = NumberIn(shop.map.PlacedObjects(), piece.Get());
-    fields.Int16(number, {-1, std::numeric_limits<int16_t>::max()});
-    if (fields.IsLoading()) {
-        lateLinks.emplace_back(
-            [this, number, &piece] { piece = At(shop.map.PlacedObjects(), number); });
+    constexpr int32_t Lost = -2;  // he has yet to notice
+    int32_t number = piece.IsLost() ? Lost : NumberIn(shop.map.PlacedObjects(), piece.Get());
+    fields.Int16(number, {Lost, std::numeric_limits<int16_t>::max()});
+    if (!fields.IsLoading()) {
+        return;
     }
+    if (number == Lost) {
+        piece = std::make_shared<Facility>(shop.records, FurnitureType::Door, 0, CellPos()).get();
+        return;
+    }
+    lateLinks.emplace_back(
+        [this, number, &piece] { piece = At(shop.map.PlacedObjects(), number); });
 }
 
 void People::PersonField(FieldStream& fields, const List& list, Link<Agent>& person) {
@@ -279,8 +285,17 @@ std::vector<SavedSection> People::Sections() {
                      guest = At(persons, number);
                  });
              }},
-            {21, [this](FieldStream& fields) {
+            {21,
+             [this](FieldStream& fields) {
                  fields.List<uint8_t>(orders, [&](Order& order) { OrderFields(fields, order); });
+             }},
+            {SavedSection::Passing, [this](FieldStream& fields) {
+                 if (!fields.AtEnd()) {
+                     fields.List(sparks, [&](Spark& spark) {
+                         fields.Int32(spark.value, {0, DishValueCount - 1});
+                         fields.Int32(spark.amount);
+                     });
+                 }
              }}};
 }
 

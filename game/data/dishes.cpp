@@ -37,6 +37,8 @@ void Dishes::Reset() {
     savedDishes.clear();
     dishesMade = 0;
     pricesKnown = false;
+    lowestPrice = 0;
+    averagePrice = 0;
     // Somebody may ask for the best dish before the menu is there.
     best = std::make_shared<Dish>();
     best->name = records.growth[0].name;
@@ -345,14 +347,20 @@ std::vector<SavedSection> Dishes::Sections() {
                      dish->Fields(fields, static_cast<int32_t>(records.growth.size()));
                  });
              }},
-            {28, [](FieldStream& fields) {
+            {28,
+             [](FieldStream& fields) {
                  int32_t links = 0;  // between dishes; there are none
                  fields.Int32(links, {0, 0});
+             }},
+            {SavedSection::Passing, [this](FieldStream& fields) {
+                 if (!fields.AtEnd()) {
+                     fields.Bool(pricesKnown);
+                     fields.Int32(lowestPrice, averagePrice);
+                 }
              }}};
 }
 
 void Dishes::FinishLoad() {
-    pricesKnown = false;
     for (ArrangementRecord& record : records.arrangements) {
         // Rows that the table has got since are not on the saved menu yet.
         if (record.state == 1 && !Find(-record.id - 1)) {

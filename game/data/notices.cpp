@@ -101,7 +101,8 @@ void Notices::UpdateEffects() {
 }
 
 std::vector<SavedSection> Notices::Sections() {
-    return {{6, [this](FieldStream& fields) {
+    return {{6,
+             [this](FieldStream& fields) {
                  std::vector<News> list(news.begin(), news.end());
                  fields.List(list, [&](News& entry) {
                      fields.List<uint8_t>(entry.command,
@@ -110,6 +111,16 @@ std::vector<SavedSection> Notices::Sections() {
                      fields.Text(entry.text);
                  });
                  news.assign(list.begin(), list.end());
+             }},
+            {SavedSection::Passing, [this](FieldStream& fields) {
+                 if (fields.AtEnd()) {
+                     return;
+                 }
+                 fields.List(floatingTexts, [&](Notice& notice) {
+                     fields.Text(notice.text);
+                     fields.Int32(notice.kind);
+                     fields.Int32(notice.ticksLeft, {1, RecordNoticeTicks});
+                 });
              }}};
 }
 

@@ -37,7 +37,7 @@ DataTable MakeTemplate() {
     set(IndexWord::EffectVolume, 3);
     set(IndexWord::LaunchesToCheck, 30);
     set(IndexWord::Orientation, -1);
-    for (const int slot : {0, 1}) {
+    for (int slot = 0; slot < SaveIndex::SlotCount; slot++) {
         table.ints[SlotWord(slot, false)] = -1;
         table.ints[SlotWord(slot, true)] = -1;
     }
@@ -115,13 +115,20 @@ Bytes& SaveIndex::DiscoverySizes() {
 
 void SaveIndex::Write() {
     if (store) {
-        store(table.ToBytes());
+        store(ToBytes());
     }
 }
 
 void SaveIndex::Load(ByteView bytes) {
     DataTable loaded = MakeTemplate();
     loaded.Load(bytes);
+    const auto limit = [&](IndexWord word, int32_t highest) {
+        int32_t& value = loaded.ints[static_cast<size_t>(word)];
+        value = std::clamp(value, 0, highest);
+    };
+    limit(IndexWord::MusicVolume, 5);
+    limit(IndexWord::EffectVolume, 5);
+    limit(IndexWord::LastSlot, SlotCount - 1);
     table = std::move(loaded);
 }
 

@@ -34,11 +34,15 @@ enum class IndexWord : int32_t {
 // in a file of its own.
 class SaveIndex {
   public:
+    static constexpr int SlotCount = 2;  // each for a game with two saves, see SavedGames
+
     // A saved game as the list of games shows it.
     struct Slot {
         int32_t dateStamp = -1;  // -1 = empty
         std::string shopName;
         std::string money;
+
+        bool operator==(const Slot&) const = default;
     };
 
     SaveIndex();
@@ -72,6 +76,7 @@ class SaveIndex {
     std::function<void(const Bytes&)> store;
 
     // Takes over a stored index; on an error (see DataTable::Load) this one stays as it was.
+    Bytes ToBytes() const { return table.ToBytes(); }
     void Load(ByteView bytes);
 
   private:

@@ -11,6 +11,10 @@ namespace heron {
 // Each part of the game names its own sections; whoever writes or reads the save calls them in the
 // order that the save has.
 struct SavedSection {
+    // What parts keep from one tick to the next. They share this section: each adds its fields, and
+    // finds the stream at its end when the save is older than they are.
+    static constexpr int Passing = 19;
+
     int number;
     std::function<void(FieldStream&)> fields;
 };
@@ -19,5 +23,8 @@ struct SavedSection {
 // counts as a table below, money and guests of Accounts, the shop's name, and a place for each
 // section.
 DataTable MakeSaveTemplate();
+
+// Such a table from its stored form. DataFormatException for data that are no saved game.
+DataTable ReadSavedTable(ByteView stored);
 
 }  // namespace heron

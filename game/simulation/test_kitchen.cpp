@@ -386,6 +386,7 @@ DishPtr TestKitchen::FinishedDish() const {
     for (int value = 0; value < DishValueCount; value++) {
         finished->AddPoints(value, points[value]);
     }
+    shop.dishes.Refresh(*finished);  // an ingredient may have got better meanwhile
     return finished;
 }
 
@@ -463,7 +464,6 @@ std::vector<SavedSection> TestKitchen::Sections() {
                  bool isInWork = dish != nullptr;
                  fields.Bool(isInWork);
                  if (fields.IsLoading()) {
-                     Reset();
                      dish = isInWork ? std::make_shared<Dish>() : nullptr;
                      SetInventing(isInWork);
                  }

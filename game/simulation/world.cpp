@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/core/byte_writer.h"
 #include "game/simulation/final_score.h"
 #include "game/simulation/menu_mode.h"
 #include "game/simulation/review.h"
@@ -10,7 +9,8 @@
 namespace heron {
 
 World::World(std::shared_ptr<const RecordTables> tables, StartMap firstMap)
-    : records(std::move(tables), words, events, notices, calendar, index),
+    : records(tables, words, events, notices, calendar, index),
+      shipped(std::move(tables)),
       startMap(std::move(firstMap)) {
     records.checkConditions = [this](const Script& conditions) {
         return scripts.CheckConditions(conditions);
@@ -22,21 +22,8 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
     index[IndexWord::LastSlot] = slot;
     index.Write();
 
-    words.Reset();
+    Clear();
     words.shopName = shopName;
-    calendar.Reset();
-    events.Reset();
-    notices.Reset();
-    accounts.Reset();
-    people.Reset();
-    employees.Reset();
-    arrivals.Reset();
-    testKitchen.Reset();
-    contests.Reset();
-    campaigns.Reset();
-    scripts.Reset();
-
-    records.Reset();
     records.ApplyDiscoveries();
     dishes.Reset();
     map.Begin(startMap);
@@ -51,6 +38,23 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
     dishes.UpdateBest();
     words[StateWord::RatingShown] = rating.ComputeRating();
     words[StateWord::Detailed] = 1;
+}
+
+// Nothing has happened, and nobody is there. The menu and the map are still the old ones.
+void World::Clear() {
+    words.Reset();
+    calendar.Reset();
+    events.Reset();
+    notices.Reset();
+    accounts.Reset();
+    people.Reset();
+    employees.Reset();
+    arrivals.Reset();
+    testKitchen.Reset();
+    contests.Reset();
+    campaigns.Reset();
+    scripts.Reset();
+    records.Reset();
 }
 
 // Scripts that a step has posted run before the next step.
@@ -170,41 +174,6 @@ bool World::EndGame(int32_t ticks) {
     scripts.RunPosted();
     OpenMenu(notices, MenuMode::FinalScore);
     return true;
-}
-
-// ---- Saving ----
-
-std::vector<SavedSection> World::Sections() {
-    std::vector<SavedSection> all;
-    const auto collect = [&](auto&... parts) {
-        const auto add = [&](std::vector<SavedSection> sections) {
-            std::ranges::move(sections, std::back_inserter(all));
-        };
-        (add(parts.Sections()), ...);
-    };
-    collect(notices, accounts, records, dishes, map, people, employees, arrivals, testKitchen,
-            scripts);
-    return all;
-}
-
-DataTable World::Pack() {
-    // Those that name dishes come before the dishes.
-    constexpr std::array<int32_t, 26> Order = {6,  2,  1,  3,  0,  16, 4,  5,  7,  10, 8,  11, 12,
-                                               14, 17, 18, 15, 25, 26, 20, 24, 21, 22, 13, 23, 27};
-    DataTable table = MakeSaveTemplate();
-    table.ints = words.values;
-    table.children[0].ints = events.counts;
-    table.longs = accounts.longs;
-    table.texts[0] = words.shopName;
-    dishes.BeginSave();
-    const std::vector<SavedSection> sections = Sections();
-    for (const int32_t number : Order) {
-        ByteWriter bytes;
-        FieldStream fields(bytes);
-        std::ranges::find(sections, number, &SavedSection::number)->fields(fields);
-        table.blobs.at(number) = std::move(bytes).ToArray();
-    }
-    return table;
 }
 
 // ---- Without a player ----

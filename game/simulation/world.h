@@ -31,10 +31,15 @@ class World {
     // Moves the clock and does all that is due, by 0 ticks too.
     void AdvanceTime(int32_t ticks);
 
-    // The game as a save holds it, between two ticks.
+    // The game as a save holds it, between two ticks. A list that has grown too long to be saved is
+    // std::out_of_range.
     DataTable Pack();
     // A month has begun: a good moment to save the game unasked. Whoever does clears it.
     bool isSaveDue = false;
+
+    // Goes on with a saved game, as MakeSaveTemplate shapes it. One that cannot be is refused with
+    // an exception that tells why, and the World is as it was.
+    void Unpack(const DataTable& saved);
 
     // Nobody looks: each window that the rules ask for counts as closed at once, without a choice.
     // Screens turn this off.
@@ -73,8 +78,11 @@ class World {
     void CloseWindows();
     void CheckUnlocks(const TimeStep& step, int32_t phaseBefore);
     bool EndGame(int32_t ticks);
+    void Clear();
+    void Fill(const DataTable& saved);
     std::vector<SavedSection> Sections();
 
+    const std::shared_ptr<const RecordTables> shipped;
     const StartMap startMap;
 };
 

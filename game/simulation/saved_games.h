@@ -1,0 +1,48 @@
+#pragma once
+
+#include <stdexcept>
+
+#include "game/simulation/world.h"
+
+namespace heron {
+
+// The games that the player has saved. Two games can be under way, each in a slot of its own, 0 or
+// 1, with two saves: his own, and the one that the game makes from time to time. The save index of
+// the World tells what lies there.
+//
+// Files are written whole or not at all, a save before the index. So whatever stops the program,
+// the last whole save is there, and the next start finds it.
+class SavedGames {
+  public:
+    // Why it was not possible: `text` for the player, what() for the log.
+    struct Failure : std::runtime_error {
+        Failure(const char* shownText, const std::string& reason)
+            : std::runtime_error(reason), text(shownText) {}
+
+        const char* text;
+    };
+
+    // From now on the World's index is stored whenever the rules ask for it.
+    explicit SavedGames(World& itsWorld);
+
+    // Reads the index, before any window opens. One that is lost or damaged is made anew from the
+    // saves, and what the first version of the game has left on the device is taken over, once.
+    void Start();
+
+    // Saves the game into its slot, between two ticks. After a Failure the old save is still there.
+    void Save(bool isAutomatic);
+
+    // Goes on with a saved game. After a Failure nothing has changed, in memory or on disk.
+    void Load(int slot, bool isAutomatic);
+
+    // Brings the index in line with the saves that lie in the slots.
+    void RefreshIndex();
+
+  private:
+    bool HasGames() const;
+    void ImportLegacySaves();
+
+    World& world;
+};
+
+}  // namespace heron

@@ -1,0 +1,98 @@
+#include <algorithm>
+#include <array>
+
+#include "framework/core/byte_reader.h"
+#include "framework/core/byte_writer.h"
+#include "game/data/shop_text.h"
+#include "game/simulation/world.h"
+
+namespace heron {
+
+namespace {
+
+// Texts of their own, which games once had.
+constexpr int TextsSection = 9;
+
+// Whatever names dishes is written before the dishes and read after them. People are read before
+// the map, which names them.
+constexpr std::array WriteOrder = {6,  2,  1,  3,  0,  16, 4,  5,  7,  10, 8,  11, 12, 14, 17,
+                                   18, 15, 25, 26, 20, 24, 21, 22, 13, 23, 19, 27, 28, 9};
+constexpr std::array ReadOrder = {9,  28, 27, 6,  2,  7,  5,  1,  3,  0,  16, 4,  8,  11, 12,
+                                  25, 26, 14, 17, 18, 15, 20, 24, 21, 22, 13, 23, 10, 19};
+
+void Run(const std::vector<SavedSection>& sections, int number, FieldStream& fields) {
+    for (const SavedSection& section : sections) {
+        if (section.number == number) {
+            section.fields(fields);
+        }
+    }
+}
+
+void OldTexts(FieldStream& fields) {
+    std::vector<std::string> texts;
+    fields.List(texts, [&](std::string& text) { fields.Text(text); });
+}
+
+}  // namespace
+
+std::vector<SavedSection> World::Sections() {
+    std::vector<SavedSection> all{{TextsSection, OldTexts}};
+    const auto collect = [&](auto&... parts) {
+        const auto add = [&](std::vector<SavedSection> sections) {
+            std::ranges::move(sections, std::back_inserter(all));
+        };
+        (add(parts.Sections()), ...);
+    };
+    collect(notices, accounts, records, dishes, map, people, employees, arrivals, testKitchen,
+            scripts);
+    return all;
+}
+
+DataTable World::Pack() {
+    DataTable saved = MakeSaveTemplate();
+    saved.ints = words.values;
+    saved.children[0].ints = events.counts;
+    saved.longs = accounts.longs;
+    saved.texts[0] = words.shopName;
+    dishes.BeginSave();
+    const std::vector<SavedSection> sections = Sections();
+    for (const int number : WriteOrder) {
+        ByteWriter bytes;
+        FieldStream fields(bytes);
+        Run(sections, number, fields);
+        saved.blobs.at(number) = std::move(bytes).ToArray();
+    }
+    return saved;
+}
+
+// Another World tries it first: it may turn out at the last byte that the save is damaged.
+void World::Unpack(const DataTable& saved) {
+    const auto trial = std::make_unique<World>(shipped, startMap);
+    trial->index = index;
+    trial->index.store = nullptr;
+    trial->Fill(saved);
+    Fill(saved);
+}
+
+void World::Fill(const DataTable& saved) {
+    Clear();
+    dishes.Reset();
+    map.Begin(startMap, false);
+    words.values = saved.ints;
+    words.shopName = CleanName(saved.texts.at(0));
+    words.Check(records.characters.size(), records.contests.size());
+    events.counts = saved.children.at(0).ints;
+    accounts.longs = saved.longs;
+    const std::vector<SavedSection> sections = Sections();
+    for (const int number : ReadOrder) {
+        ByteReader bytes(saved.blobs.at(number).value_or(Bytes()));
+        FieldStream fields(bytes);
+        Run(sections, number, fields);
+        fields.ExpectEnd();
+    }
+    dishes.FinishLoad();
+    people.FinishLoad();
+    records.ApplyLearnedMarks();
+}
+
+}  // namespace heron
