@@ -42,6 +42,7 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
 
 // Nothing has happened, and nobody is there. The menu and the map are still the old ones.
 void World::Clear() {
+    isSaveDue = false;
     words.Reset();
     calendar.Reset();
     events.Reset();
