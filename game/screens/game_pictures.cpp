@@ -3,14 +3,23 @@
 #include <stdexcept>
 #include <string>
 
+#include "framework/animation/set_loader.h"
 #include "framework/render/store/save_store.h"
 
 namespace heron {
 
+namespace {
+
+std::string FileOf(int slot) {
+    return (slot < 10 ? "slot0" : "slot") + std::to_string(slot) + ".dat";
+}
+
+}  // namespace
+
 void GamePictures::SetUpStore() {
     std::vector<std::string> files;
     for (int i = 0; i < Count; ++i) {
-        files.push_back((i < 10 ? "slot0" : "slot") + std::to_string(i) + ".dat");
+        files.push_back(FileOf(i));
     }
     SaveStore::SetPresetSlots(files);
 }
@@ -21,7 +30,8 @@ void GamePictures::Load(Slot slot) {
         lists.images += "0";
     }
     auto set = std::make_shared<AnimationSet>(lists);
-    set->LoadFromCategory(SaveStore::Resources, slot);
+    NameErrors("The game's file " + FileOf(slot) + " is missing or damaged",
+               [&] { set->LoadFromCategory(SaveStore::Resources, slot); });
     sets[static_cast<size_t>(slot)] = std::move(set);
 }
 

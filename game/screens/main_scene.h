@@ -7,6 +7,7 @@
 #include "game/screens/game_pictures.h"
 #include "game/screens/input/ui_layers.h"
 #include "game/screens/screen_stack.h"
+#include "game/simulation/saved_games.h"
 
 namespace heron {
 
@@ -16,6 +17,15 @@ class MainScene : public AppMain {
   public:
     explicit MainScene(int64_t itsSeed) : seed(itsSeed) {}  // of all chance
     static MainScene* GetInstance();                        // null when the program is another one
+
+    // The shop and the games that were saved of it. There are none before the loading screen has
+    // closed: std::logic_error.
+    World& GetWorld() const;
+    SavedGames& GetSavedGames() const;
+
+    // Loads everything anew, as at the start of the program; the game that is played is gone. For
+    // another language: it changes texts in the game's tables, too.
+    void ReturnToStart();
 
     // Silences the music until the sound has ended and `frames` more have gone by. Without a sound
     // the music comes back at once.
@@ -29,6 +39,7 @@ class MainScene : public AppMain {
     void OnDraw() override;
 
   private:
+    void TakeWorld(std::unique_ptr<World> loaded);
     void StepDucking();
     int BaseFrameRate() const;
 
@@ -36,6 +47,8 @@ class MainScene : public AppMain {
     ScreenStack stack;
     std::shared_ptr<UiLayers> layers;
     GamePictures pictures;
+    std::unique_ptr<World> world;
+    std::unique_ptr<SavedGames> savedGames;
     std::shared_ptr<Sound> duckingSound;
     int duckingFrames = 0;
     int musicVolume = 0;  // before it was silenced

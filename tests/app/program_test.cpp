@@ -133,4 +133,24 @@ TEST_F(ProgramTest, AFailedScriptOrPictureIsAFailedRun) {
     EXPECT_NE(result.output.find("/file"), std::string::npos);
 }
 
+TEST_F(ProgramTest, ItSaysWhichOfItsFilesIsDamaged) {
+    for (const std::string name : {"slot00.dat", "slot08.dat", "slot10.dat"}) {
+        const fs::path data = folder / name;
+        fs::create_directories(data);
+        for (const fs::directory_entry& file : fs::directory_iterator(BUILD_DIR "/data")) {
+            fs::create_symlink(file.path(), data / file.path().filename());
+        }
+        const std::string options = "--headless --frames 2000 --data " + data.string();
+        fs::remove(data / name);
+        const Result missing = Run(options);
+        EXPECT_EQ(missing.code, 1) << name;
+        EXPECT_NE(missing.output.find(name), std::string::npos) << missing.output;
+
+        std::ofstream(data / name) << "damaged";
+        const Result damaged = Run(options);
+        EXPECT_EQ(damaged.code, 1) << name;
+        EXPECT_NE(damaged.output.find(name), std::string::npos) << damaged.output;
+    }
+}
+
 }  // namespace

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tools/play/game_files.h"
+#include "game/simulation/game_files.h"
 #include "tools/play/strategy.h"
 #include "tools/play/year_report.h"
 

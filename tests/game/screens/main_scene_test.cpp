@@ -31,6 +31,13 @@ class MainSceneTest : public testing::Test {
         engine::Application::Stop();
     }
 
+    static void LetItLoad() {
+        const ScreenStack& stack = ScreenStack::GetInstance();
+        for (int frame = 0; frame < 2000 && stack.Top()->id == WindowId::Loading; ++frame) {
+            engine::Application::RunFrame();
+        }
+    }
+
     const TempFolder home;
     std::unique_ptr<MainScene> scene;
     SoundManager& sounds = SoundManager::GetInstance();
@@ -60,6 +67,20 @@ TEST_F(MainSceneTest, ANewVolumeEndsTheSilence) {
         engine::Application::RunFrame();
     }
     EXPECT_EQ(sounds.GetVolume(Sound::Music), 51);
+}
+
+TEST_F(MainSceneTest, TheLoadingScreenBringsTheShop) {
+    EXPECT_THROW(scene->GetWorld(), std::logic_error);
+    LetItLoad();
+    World& world = scene->GetWorld();
+    world.NewGame(0, "Grey Heron");
+    scene->GetSavedGames().Save(false);
+    EXPECT_EQ(world.words.shopName, "Grey Heron");
+    EXPECT_FALSE(world.map.FacilitiesOfKind(FurnitureType::Door).empty());
+
+    scene->ReturnToStart();
+    LetItLoad();
+    EXPECT_EQ(scene->GetWorld().index.GetSlot(0, false).shopName, "Grey Heron");
 }
 
 }  // namespace

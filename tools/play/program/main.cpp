@@ -1,7 +1,9 @@
 #include <exception>
+#include <filesystem>
 #include <iostream>
 #include <string>
 
+#include "framework/core/whole_file.h"
 #include "tools/play/balance_check.h"
 
 namespace {
@@ -37,7 +39,9 @@ int Run(int count, char** words) {
         }
         return 2;
     }
-    const heron::GameFiles files(folder);
+    const heron::GameFiles files = heron::GameFiles::LoadFrom([&](const std::string& archive) {
+        return heron::WholeFile::Read(std::filesystem::path(folder) / archive);
+    });
     if (isCheck) {
         const std::vector<std::string> faults = heron::CheckBalance(files);
         for (const std::string& fault : faults) {
