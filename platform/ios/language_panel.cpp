@@ -13,9 +13,10 @@ LanguagePanel& LanguagePanel::getInstance() {
     return panel;
 }
 
-template <class ViewType>
-void LanguagePanel::open(std::shared_ptr<ViewType>& view, std::shared_ptr<ViewType> opened) {
-    view = std::move(opened);
+template <class ViewType, class... Content>
+void LanguagePanel::open(std::shared_ptr<ViewType>& view, const Content&... content) {
+    view = std::make_shared<ViewType>();
+    view->init(content...);
     view->show();
     buttonPressed_ = false;
 }
@@ -38,10 +39,9 @@ void LanguagePanel::show(const std::string& names, int32_t index, int32_t mode, 
     result_ = LanguageCancelled;
     debugMode_ = debugMode;
     if (mode == 1) {
-        open(openView_, std::make_shared<LanguageOpenView>(url_));
+        open(openView_, url_);
     } else {
-        open(selectView_,
-             std::make_shared<LanguageSelectView>(TextUtil::SplitPlain(names, ","), index, mode));
+        open(selectView_, TextUtil::SplitPlain(names, ","), index, mode);
     }
 }
 
@@ -61,13 +61,13 @@ std::shared_ptr<ViewType> LanguagePanel::takeClosed(std::shared_ptr<ViewType>& v
 
 bool LanguagePanel::buttonPressed() {
     if (takeClosed(selectView_) && result_ == AddTag) {
-        open(messageView_, std::make_shared<LanguageMessageView>());
+        open(messageView_);
     }
     if (takeClosed(messageView_)) {
         if (result_ == InstallTag) {
-            open(openView_, std::make_shared<LanguageOpenView>(url_));
+            open(openView_, url_);
         } else if (result_ == CreateTag && debugMode_) {
-            open(createView_, std::make_shared<LanguageCreateView>());
+            open(createView_);
         } else if (result_ == CreateTag) {
             result_ = LanguagePackWanted;
             work_ = "en";

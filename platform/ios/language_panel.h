@@ -27,8 +27,8 @@ class LanguagePanel {
   private:
     template <class ViewType>
     std::shared_ptr<ViewType> takeClosed(std::shared_ptr<ViewType>& view);
-    template <class ViewType>
-    void open(std::shared_ptr<ViewType>& view, std::shared_ptr<ViewType> opened);
+    template <class ViewType, class... Content>
+    void open(std::shared_ptr<ViewType>& view, const Content&... content);
 
     std::shared_ptr<LanguageSelectView> selectView_;
     std::shared_ptr<LanguageMessageView> messageView_;

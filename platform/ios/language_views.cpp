@@ -102,9 +102,8 @@ void LanguageCommonView::show() {
     RootView::Instance().AddSubview(shared_from_this());
 }
 
-LanguageSelectView::LanguageSelectView(const std::vector<std::string>& languages, int32_t index,
-                                       int32_t mode)
-    : picker_(std::make_shared<uikit::PickerView>()) {
+void LanguageSelectView::init(const std::vector<std::string>& languages, int32_t index,
+                              int32_t mode) {
     initCommon("Select Language", SelectViewTag, {0, 0, Width, 280});
     safeTag = CloseTag;
     const float y = frame.height - ButtonHeight;
@@ -138,7 +137,7 @@ void LanguageSelectView::clickButton(int number) {
                                     : number);
 }
 
-LanguageMessageView::LanguageMessageView() {
+void LanguageMessageView::init() {
     initCommon("Language Pack Service", MessageViewTag, {0, 0, Width, 394});
     safeTag = CancelTag;
     message = Explanation();
@@ -153,8 +152,8 @@ void LanguageMessageView::clickButton(int number) {
     finish(number == CancelTag ? LanguageCancelled : number);
 }
 
-LanguageOpenView::LanguageOpenView(const std::string& url)
-    : url_(url), textField_(std::make_shared<uikit::TextField>()) {
+void LanguageOpenView::init(const std::string& url) {
+    url_ = url;
     constexpr float Keyboard = 216, TabletKeyboard = 264;  // the phone's own, in points
     constexpr float LeastTop = 10;                         // on a low screen
     initCommon("Language Pack", OpenViewTag, {0, 0, Width, 232});
@@ -187,7 +186,7 @@ void LanguageOpenView::clickButton(int number) {
     finish(number == DownloadTag ? LanguageAddressEntered : LanguageCancelled);
 }
 
-LanguageCreateView::LanguageCreateView() {
+void LanguageCreateView::init() {
     initCommon("言語パックサービス(Debug)", CreateViewTag, {0, 0, Width, 166});
     safeTag = CancelTag;
     makeLabel({7, 60, Width - 10, 46}, "どの言語パックを作成しますか？", uikit::Ink,

@@ -41,7 +41,7 @@ enum LanguageTag : int {
 };
 
 // What the dialogs around languages have in common: a titled panel with a row of buttons along its
-// lower edge.
+// lower edge. Each has to be made, then filled by its `init`, then shown.
 class LanguageCommonView : public uikit::ModalView {
   public:
     int32_t getResult() const { return result_; }
@@ -68,20 +68,21 @@ class LanguageCommonView : public uikit::ModalView {
 // The list of languages.
 class LanguageSelectView : public LanguageCommonView {
   public:
-    LanguageSelectView(const std::vector<std::string>& languages, int32_t index, int32_t mode);
+    void init(const std::vector<std::string>& languages, int32_t index, int32_t mode);
     void show() override;
     void close() override;
 
   private:
     void clickButton(int number) override;
 
-    std::shared_ptr<uikit::PickerView> picker_;  // lies over this view, not in it
+    // Lies over this view, not in it.
+    const std::shared_ptr<uikit::PickerView> picker_ = std::make_shared<uikit::PickerView>();
 };
 
 // What a language pack is.
 class LanguageMessageView : public LanguageCommonView {
   public:
-    LanguageMessageView();
+    void init();
 
   private:
     void clickButton(int number) override;
@@ -90,20 +91,20 @@ class LanguageMessageView : public LanguageCommonView {
 // Where a pack comes from.
 class LanguageOpenView : public LanguageCommonView {
   public:
-    explicit LanguageOpenView(const std::string& url);
+    void init(const std::string& url);
     const std::string& getURL() const { return url_; }
 
   private:
     void clickButton(int number) override;
 
     std::string url_;
-    std::shared_ptr<uikit::TextField> textField_;
+    const std::shared_ptr<uikit::TextField> textField_ = std::make_shared<uikit::TextField>();
 };
 
 // For developers: the language to make a pack for.
 class LanguageCreateView : public LanguageCommonView {
   public:
-    LanguageCreateView();
+    void init();
     const std::string& getWORK() const { return work_; }
 
   private:

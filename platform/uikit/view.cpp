@@ -33,7 +33,7 @@ void View::AddSubview(const std::shared_ptr<View>& view) {
         return other->GetLevel() > view->GetLevel();
     });
     subviews.insert(above, view);
-    view->superview = weak_from_this();
+    view->superview = shared_from_this();
 }
 
 void View::RemoveFromSuperview() {

@@ -37,7 +37,8 @@ class View : public std::enable_shared_from_this<View> {
     Rect Bounds() const { return {0, 0, frame.width, frame.height}; }
     Point Origin() const;  // of its top left corner on the screen
 
-    // The new one lies on top of those of its own and of lower levels.
+    // The new one lies on top of those of its own and of lower levels. Throws std::bad_weak_ptr in
+    // a constructor, where nobody holds this view yet.
     virtual void AddSubview(const std::shared_ptr<View>& view);
     void RemoveFromSuperview();
     std::shared_ptr<View> Superview() const { return superview.lock(); }

@@ -179,6 +179,19 @@ TEST_F(DialogsTest, AnEnteredAddressIsKeptForTheNextTime) {
     EXPECT_EQ(Take(getURL_LanguagePanel()), "https://x.invalid/p.csv");
 }
 
+TEST_F(DialogsTest, AFingerLeadsThroughTheLanguageDialogs) {
+    show_LanguagePanel("a,b", 0, "", 0, 0);
+    Tap(180, 325);  // Add
+    EXPECT_FALSE(buttonPressed_LanguagePanel());
+    Tap(180 + 106, 382);  // Install
+    EXPECT_FALSE(buttonPressed_LanguagePanel());
+    Tap(180 + 80, 195);  // Download
+    EXPECT_TRUE(buttonPressed_LanguagePanel());
+    EXPECT_EQ(getResult_LanguagePanel(), -2);
+    EXPECT_EQ(Answers(),
+              "Select Language=Add;Language Pack Service=Install;Language Pack=Download;");
+}
+
 TEST_F(DialogsTest, ANewLanguagePanelClosesTheOldOne) {
     show_LanguagePanel("a,b", -1, "", 0, 0);
     show_LanguagePanel("a,b", -1, "", 0, 0);
