@@ -82,7 +82,9 @@ bool TextField::Shortcut(KeyCode key) {
         return true;
     }
     if (key == KeyCode::V) {
-        Insert(engine::Application::Clipboard());
+        std::string copied = engine::Application::Clipboard();
+        copied.erase(copied.find_last_not_of("\r\n") + 1);  // of a whole line
+        Insert(copied);
         return true;
     }
     const bool cuts = key == KeyAfter(KeyCode::A, 'x' - 'a');

@@ -65,11 +65,10 @@ ViewerWebView::ViewerWebView(Events itsEvents, Argb itsKey, bool modal)
     : events(std::make_shared<Events>(std::move(itsEvents))), key(itsKey), isModal(modal) {}
 
 ViewerWebView::~ViewerWebView() {
-    if (!tool) {
-        return;
+    if (tool) {
+        tool->End();
     }
-    tool->End();
-    if (isModal && WindowManager::Instance()) {
+    if (hasPaused && WindowManager::Instance()) {
         WindowManager::Instance()->SetPaused(false);
     }
 }
@@ -89,11 +88,14 @@ bool ViewerWebView::Load(const std::string& url) {
         std::move(exited));
     tool = EditorToolBridge::GetProcess();
     if (!tool) {
-        events->failed("there is no viewer");
+        const std::shared_ptr<const Events> live = events;
+        live->failed("there is no viewer");
         return true;
     }
-    if (isModal && WindowManager::Instance()) {
-        WindowManager::Instance()->SetPaused(true);
+    WindowManager* windows = WindowManager::Instance();
+    if (isModal && windows && !windows->IsPaused()) {
+        windows->SetPaused(true);
+        hasPaused = true;
     }
     reader = std::make_unique<WorkerThread>(
         [shown = tool, weak = std::weak_ptr(events)] { ReadMessages(*shown, weak); });

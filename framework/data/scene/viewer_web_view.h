@@ -31,6 +31,7 @@ class ViewerWebView : public WebBackEnd {
     const Argb key;
     const bool isModal;
     bool isVisible = false;
+    bool hasPaused = false;  // the windows
     std::shared_ptr<ToolProcess> tool;
     std::unique_ptr<WorkerThread> reader;
 };

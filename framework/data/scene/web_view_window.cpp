@@ -1,10 +1,7 @@
 #include "framework/data/scene/web_view_window.h"
 
-#include <algorithm>
 #include <utility>
-#include <vector>
 
-#include "framework/animation/scene_layers.h"
 #include "framework/core/dispatcher.h"
 #include "framework/core/framework_config.h"
 #include "framework/core/math_util.h"
@@ -16,13 +13,19 @@
 #include "framework/input/message_dialog.h"
 #include "framework/input/view_manager.h"
 #include "platform/bridge/native_bridge.h"
-#include "platform/engine/screen.h"
 
 namespace heron {
 
 namespace {
 
-constexpr const char* LinkCommand = "open";
+constexpr std::string_view LinkCommand = "open";
+
+// Of a copy: what is told may destroy the window.
+void Tell(WebViewWindow::TextHandler handler, const std::string& text) {
+    if (handler) {
+        handler(text);
+    }
+}
 
 std::shared_ptr<TouchInput> FirstLayer() {
     const auto host = ViewManager::GetCurrent().GetInputHost();
@@ -31,97 +34,9 @@ std::shared_ptr<TouchInput> FirstLayer() {
 
 }  // namespace
 
-// --- The windows whose place the game paints ---
-
-namespace {
-
-constexpr Argb NoKey = 0;
-
-// The editor's tool finds its place by the colour, so each window keeps one of its own. The colour
-// of a closed window goes to the next one.
-struct PaintedWindow {
-    Argb key;
-    WebViewWindow* window;  // null: it was closed
-};
-
-std::vector<PaintedWindow>& PaintedWindows() {
-    static std::vector<PaintedWindow> all;
-    return all;
-}
-
-}  // namespace
-
-Argb WebViewWindow::TakeKey() {
-    ViewHooks::Get().paintPages = PaintAll;
-    std::vector<PaintedWindow>& all = PaintedWindows();
-    auto found = std::ranges::find(all, this, &PaintedWindow::window);
-    if (found == all.end() && FrameworkConfig::desktopMode) {
-        found = std::ranges::find(all, nullptr, &PaintedWindow::window);
-    }
-    if (found == all.end()) {
-        const int number = static_cast<int>(all.size());
-        const Argb key =
-            FrameworkConfig::desktopMode ? GetColorOfRGB(255, 254, 253 - number) : NoKey;
-        found = all.insert(found, {key, this});
-    }
-    found->window = this;
-    return found->key;
-}
-
-void WebViewWindow::ReleaseKey() {
-    std::vector<PaintedWindow>& all = PaintedWindows();
-    const auto found = std::ranges::find(all, this, &PaintedWindow::window);
-    if (found == all.end()) {
-        return;
-    }
-    if (found->key == NoKey) {
-        all.erase(found);
-    } else {
-        found->window = nullptr;
-    }
-}
-
-void WebViewWindow::PaintAll(Graphics& g) {
-    for (const PaintedWindow& painted : PaintedWindows()) {
-        if (painted.window) {
-            g.ResetState();
-            painted.window->Paint(g, painted.key);
-        }
-    }
-}
-
-void WebViewWindow::Paint(Graphics& g, Argb key) const {
-    const FloatRect area = ToFloat(
-        fullScreen ? IntRect{0, 0, engine::Screen::Width(), engine::Screen::Height()} : place);
-    const auto fill = [&](Argb color, float inset) {
-        g.SetColor(color);
-        g.FillRect(area.x + inset, area.y + inset, area.width - 2 * inset, area.height - 2 * inset);
-    };
-    if (drawStatus && state == State::Loading) {
-        constexpr float Spinner = 120;  // its size
-        const float fit = std::min({area.width / Spinner, area.height / Spinner, 1.0f});
-        fill(White, 0);
-        g.PushTransform(Matrix::CreateScale(fit, fit));
-        SceneLayers::DrawBusyIndicator(g, area.x + area.width / 2, area.y + area.height / 2, false);
-        g.PopTransform();
-    } else if (drawStatus && state == State::Failed) {
-        const Argb red = GetColorOfRGB(255, 0, 0);
-        fill(red, 0);
-        fill(White, 1);
-        g.SetColor(red);
-        g.DrawLine(area.x, area.y, area.x + area.width, area.y + area.height);
-        g.DrawLine(area.x, area.y + area.height, area.x + area.width, area.y);
-    } else if (key != NoKey && IsVisible()) {
-        fill(key, 0);
-    }
-}
-
-// --- The window ---
-
 WebViewWindow::WebViewWindow(std::function<void()> closed, Kind itsKind)
     : fullScreen(itsKind == Kind::Native), kind(itsKind), closedCallback(std::move(closed)) {
-    const std::shared_ptr<TouchInput> layer = FirstLayer();
-    if (layer) {
+    if (const std::shared_ptr<TouchInput> layer = FirstLayer()) {
         place = layer->canvas;
     }
     if (FrameworkConfig::desktopMode) {
@@ -172,14 +87,14 @@ void WebViewWindow::Load(const std::string& newUrl) {
     } else if (kind == Kind::Component) {
         TakeKey();
     }
-    if (!page) {
-        kind == Kind::Component ? OnError("there is no component") : void(state = State::Loaded);
-        return;
-    }
-    if (!page->Load(url)) {
+    if (page && page->Load(url)) {
+        if (state == State::Loading) {
+            page->SetVisible(!startHidden && !drawStatus);
+        }
+    } else if (!page && kind == Kind::Component) {
+        OnError("there is no component");
+    } else {
         state = State::Loaded;
-    } else if (state == State::Loading) {
-        page->SetVisible(!startHidden && !drawStatus);
     }
 }
 
@@ -214,22 +129,17 @@ WebBackEnd::Events WebViewWindow::MakeEvents() {
 
 // Only the first news of the loading counts.
 void WebViewWindow::OnLoaded(const std::string& text) {
-    if (std::exchange(state, state == State::Loading ? State::Loaded : state) != State::Loading) {
-        return;
-    }
-    SetVisible(true);
-    if (onLoaded) {
-        onLoaded(text);
+    if (state == State::Loading) {
+        state = State::Loaded;
+        SetVisible(true);
+        Tell(onLoaded, text);
     }
 }
 
 void WebViewWindow::OnError(const std::string& text) {
-    if (state != State::Loading) {
-        return;
-    }
-    state = State::Failed;
-    if (onError) {
-        onError(text);
+    if (state == State::Loading) {
+        state = State::Failed;
+        Tell(onError, text);
     }
 }
 
@@ -237,8 +147,8 @@ void WebViewWindow::OnMessage(const std::string& text) const {
     const size_t at = text.find('@');
     if (at != text.npos && StringUtil::ToLower(text.substr(0, at)) == LinkCommand) {
         MessageDialog::openLink(text.substr(at + 1));
-    } else if (onMessage) {
-        onMessage(text);
+    } else {
+        Tell(onMessage, text);
     }
 }
 
@@ -246,7 +156,7 @@ void WebViewWindow::OnClosed() {
     const auto tell = std::exchange(closedCallback, nullptr);
     Close();
     if (tell) {
-        tell();  // may destroy this window
+        tell();
     }
 }
 

@@ -47,6 +47,9 @@ TEST_F(DialogsTest, ALinkIsOpenedOnlyWhenThePlayerAgrees) {
     uikit::Automation::Add("News\t\t\tYES");
     EXPECT_EQ(dialog.Show(), MessageDialog::Yes);
     EXPECT_EQ(engine::SystemOpener::Opened(), std::vector<std::string>{"https://x.invalid/a"});
+    dialog.SetMessage("Look?@@https://x.invalid/not an address");
+    uikit::Automation::Add("News\t\t\tYES");
+    EXPECT_EQ(dialog.Show(), MessageDialog::Yes);
 
     MessageDialog empty(MessageDialog::Error, "");
     empty.SetMessage("");

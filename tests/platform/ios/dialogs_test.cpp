@@ -49,6 +49,13 @@ TEST_F(DialogsTest, ATextIsAskedForUntilItIsSound) {
     Automation::Add("\ta/b\t\t#1");
     EXPECT_EQ(AskForText("", 2, 14, false),
               "(none)");  // it stays refused, so the safe answer comes
+
+    show_Panel("Name", "My Shop", 2, 14, 0);  // nobody is there
+    Frame();
+    EXPECT_FALSE(buttonPressed_Panel());
+    Frame();
+    EXPECT_TRUE(buttonPressed_Panel());
+    EXPECT_EQ(getResult_Panel(), nullptr);
 }
 
 TEST_F(DialogsTest, WhatATextMayBe) {

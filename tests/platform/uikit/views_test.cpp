@@ -136,6 +136,9 @@ TEST_F(ViewsTest, ATextIsTypedSelectedCopiedAndPasted) {
     press(KeyCode::Backspace);
     press(KeyCode::LeftArrow);
     EXPECT_EQ(field.GetText(), "");
+    engine::Application::SetClipboard("寿司\nb\r\n");
+    press(letter('v'), true);
+    EXPECT_EQ(field.GetText(), "寿司\nb");
 }
 
 TEST_F(ViewsTest, AFieldKeepsOnlyWhatItMayHold) {

@@ -156,6 +156,31 @@ TEST_F(WebViewWindowTest, AComponentTellsOfItsPage) {
     EXPECT_EQ(TestComponent::last, nullptr);
 }
 
+TEST_F(WebViewWindowTest, TheGamePaintsTheWaitForAPageAndItsFailure) {
+    WebPageComponent::create = [] { return std::make_unique<TestComponent>(); };
+    const auto pixel = [](int x, int y) { return engine::Device::Get().Window().Row(y)[x]; };
+    const engine::Color8 white{255, 255, 255, 255}, red{255, 0, 0, 255};
+    WebViewWindow page(nullptr, Kind::Component);
+    page.drawStatus = true;
+    page.SetRect({100, 200, 60, 60});
+    page.Load("http://127.0.0.1/");
+    Frames(1);
+    EXPECT_EQ(pixel(101, 201), white);
+    int spinner = 0;
+    for (int x = 100; x < 160; ++x) {
+        spinner += pixel(x, 230) != white ? 1 : 0;
+    }
+    EXPECT_GT(spinner, 5);
+    TestComponent::last->failed("");
+    Frames(1);
+    EXPECT_EQ(pixel(100, 220), red);
+    EXPECT_EQ(pixel(130, 230), red);
+    EXPECT_EQ(pixel(130, 210), white);
+    page.Close();
+    Frames(1);
+    EXPECT_NE(pixel(130, 210), white);
+}
+
 TEST_F(WebViewWindowTest, TheEditorShowsThePageWithATool) {
     const std::string tool = home.path / "tool";
     std::ofstream(tool) << "#!/bin/sh\n"
