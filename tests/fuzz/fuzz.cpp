@@ -31,6 +31,7 @@
 #include "framework/graphics/image_parts.h"
 #include "framework/graphics/texture_atlas.h"
 #include "platform/engine/texture.h"
+#include "platform/uikit/page_text.h"
 
 // Feeds damaged bytes to everything that reads bytes from outside. A reader may throw what derives
 // from std::runtime_error or std::logic_error; whatever else happens, and every Expect that does
@@ -221,6 +222,13 @@ void ReadAnimationSet(ByteView data) {
     }
 }
 
+void ReadWebPage(ByteView data) {
+    const std::string text = Utf8::Decode(data);
+    for (const uikit::PageRow& row : uikit::ReadPage(text, "http://x.invalid/a/b?c")) {
+        Expect(!row.text.empty() && Utf8::IsValid(AsBytes(row.text)), "a row has text");
+    }
+}
+
 // The first byte of the input picks the reader. New ones go to the end, so that old inputs keep
 // their meaning.
 // clang-format off
@@ -242,6 +250,7 @@ constexpr void (*Readers[])(ByteView) = {
     ReadLanguageRules,
     ReadAnimation,
     ReadAnimationSet,
+    ReadWebPage,
 };
 // clang-format on
 
