@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -44,10 +43,9 @@ class SoundManager {
     // Silences a category without touching its volume.
     void SetCategoryEnabled(int category, bool enabled);
 
-    // While another program plays something, our music is silent. This asks anew, as do the start
-    // and Resume. The device sets the hook.
+    // While another program plays something, our music is silent. This asks the device anew, as do
+    // the start and Resume.
     bool IsOtherAudioPlaying();
-    static inline std::function<bool()> otherAudioHook;
     void Pause() { isPaused = true; }
     void Resume();
 
