@@ -2,7 +2,10 @@
 #include <map>
 
 #include "bench/bench.h"
+#include "framework/core/whole_file.h"
 #include "game/data/dishes.h"
+#include "game/simulation/game_files.h"
+#include "game/simulation/world.h"
 #include "tests/game/data/source_tables.h"
 
 // Reading all tables of the game, and beginning a new game with them.
@@ -19,6 +22,15 @@ const bench::Measurement tables("tables", [] {
                                     : lines.emplace(name, ReadSourceTable(name)).first->second;
     };
     bench::Print("read", bench::Time([&] { RecordTables::Load(source); }) / 1e6, "ms");
+
+    // As the program does at its start.
+    const auto load = [] {
+        const GameFiles files = GameFiles::LoadFrom([](const std::string& archive) {
+            return WholeFile::Read(BUILD_DIR "/data/" + archive);
+        });
+        const World world(files.tables, files.map);
+    };
+    bench::Print("archives and World", bench::Time(load) / 1e6, "ms");
 
     StateWords words;
     SaveIndex index;

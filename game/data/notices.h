@@ -54,6 +54,7 @@ class Notices {
         int32_t mode = 0;              // of the menu or of the play screen
         std::vector<int32_t> about{};  // ids that it needs, as the mode has them
         std::string text{};
+        int32_t subject = -1;                         // character that a conversation is about
         std::optional<ScheduledContinuation> rest{};  // runs when the window has closed
     };
     void OpenNotice(Request request);

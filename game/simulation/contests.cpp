@@ -118,25 +118,25 @@ int32_t Contests::FindPresenter() const {
     return best;
 }
 
-void Contests::BeginContest() {
+bool Contests::BeginContest() {
     if (shop.words[StateWord::Contest] == NoContest || shop.words[StateWord::ContestMonths] > 0 ||
         shop.words[StateWord::ContestResult] != NoResult ||
         shop.calendar.GetClockTime() < 9 * Hour) {
-        return;
+        return false;
     }
     const ContestRecord& contest = Entered();
     const int32_t presenter = FindPresenter();
     if (presenter == -1 || !shop.dishes.contestDish) {
         shop.events.PostEvent(NobodyEvent, contest.name);
         RecordEventResult(NobodyWent);
-        return;
+        return false;
     }
     shop.words[StateWord::Presenter] = presenter;
     shop.events.SetSubject(presenter);
     const std::string& name = shop.records.characters[presenter].name;
     shop.events.PostEvent(BeginsEvent, JoinValues({contest.name, name}));
     stage = ContestStage::Judge(shop, contest, presenter, shop.dishes.contestDish);
-    shop.notices.OpenNotice({.what = Notices::Request::PlayMode, .mode = ContestShowMode});
+    return true;
 }
 
 void Contests::FinishShow() {

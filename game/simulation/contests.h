@@ -24,8 +24,8 @@ class Contests {
     void RemindOfContests(const TimeStep& step);
     void HoldReview(const TimeStep& step);
 
-    // On the day of the contest the best cook goes there. The play screen is asked to show it.
-    void BeginContest();
+    // On the day of the contest the best cook goes there. True when there is a show to see.
+    bool BeginContest();
     const std::optional<ContestStage>& Stage() const { return stage; }
     void FinishShow();  // when all has been told
 

@@ -24,11 +24,17 @@ Account AccountOf(int32_t kind) {
     return static_cast<Account>(kind);
 }
 
+bool OpenTalk(Command command, MenuMode mode, std::vector<int32_t> about) {
+    command.shop.notices.OpenNotice({.mode = static_cast<int32_t>(mode),
+                                     .about = std::move(about),
+                                     .text = command.call.text,
+                                     .subject = command.call.subject});
+    return true;
+}
+
 // Everything behind the code is about the window.
 bool OpenWindow(Command command, MenuMode mode) {
-    OpenMenu(command.shop.notices, mode, {command.words.begin() + 1, command.words.end()},
-             command.call.text);
-    return true;
+    return OpenTalk(command, mode, {command.words.begin() + 1, command.words.end()});
 }
 
 // ---- Money, points, counters ----
@@ -115,8 +121,7 @@ bool SayOwnLines(Command command) {
     }
     std::vector<int32_t> about = {OwnLines, command.call.code};
     about.insert(about.end(), command.words.begin() + 1, command.words.end());
-    OpenMenu(command.shop.notices, MenuMode::Conversation, std::move(about), command.call.text);
-    return true;
+    return OpenTalk(command, MenuMode::Conversation, std::move(about));
 }
 
 bool OfferHelp(Command command) {

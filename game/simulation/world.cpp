@@ -91,7 +91,11 @@ void World::Tick() {
     }
 
     map.RemindOfWorkers();
-    Do([&] { contests.BeginContest(); });
+    bool hasShow = false;
+    Do([&] { hasShow = contests.BeginContest(); });
+    if (hasShow) {  // behind the news that it begins
+        notices.OpenNotice({.what = Notices::Request::PlayMode, .mode = ContestShowMode});
+    }
     if (notices.HasRequest()) {
         return;
     }

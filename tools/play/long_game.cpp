@@ -4,10 +4,12 @@
 #include <stdexcept>
 
 #include "game/simulation/final_score.h"
+#include "tools/play/story.h"
 
 namespace heron {
 
-LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed) {
+LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed,
+                  std::ostream* story) {
     constexpr int64_t MostTicks = 1000000;  // fifteen years are a third of it
     World world(files.tables, files.map);
     world.random.SetSeed(seed);
@@ -22,6 +24,9 @@ LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed
             throw std::runtime_error("the years do not end");
         }
         while (const std::optional<Notices::Request> request = world.notices.TakeRequest()) {
+            if (story != nullptr) {
+                TellStory(*story, world, *request);
+            }
             if (strategy.isIdle || !manager.Answer(*request)) {
                 world.CloseUnseen(*request);
             }

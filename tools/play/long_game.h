@@ -1,5 +1,7 @@
 #pragma once
 
+#include <iosfwd>
+
 #include "game/simulation/game_files.h"
 #include "tools/play/strategy.h"
 #include "tools/play/year_report.h"
@@ -15,6 +17,9 @@ struct LongGame {
     int64_t ticks = 0;
     std::string log;  // what the game complained about
 };
-LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed);
+
+// With `story` all that a player reads meanwhile is written there.
+LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed,
+                  std::ostream* story = nullptr);
 
 }  // namespace heron

@@ -173,6 +173,9 @@ bool Manager::PlaceWhereFree(int32_t id) {
 // ---- Money and points ----
 
 void Manager::GoToMarket() {
+    if (!world.events.HasFeature(MarketFeature)) {
+        return;
+    }
     for (const int32_t id : world.market.ForSale()) {
         const ItemRecord& item = world.records.items[id];
         const bool isWanted = item.kind != ItemRecord::Goods

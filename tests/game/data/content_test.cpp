@@ -100,6 +100,30 @@ TEST(Content, EachEarlySeasonBringsSomethingNew) {
     }
 }
 
+// The shop is shut in the first half of March, June, September and December. Its night passes so
+// fast that a story which has no other time would hardly ever be told.
+TEST(Content, StoriesHaveTimeWhileTheShopIsOpen) {
+    struct Span {
+        int32_t first, last;
+    };
+    for (const EventRecord& event : SourceTables()->events) {
+        const auto spanOf = [&](int32_t kind, int32_t most) {
+            for (const std::vector<int32_t>& condition : event.conditions) {
+                if (condition.size() > 2 && condition[0] == 0 && condition[1] == kind) {
+                    return Span{condition[2], condition.size() > 3 ? condition[3] : most};
+                }
+            }
+            return Span{1, most};
+        };
+        const Span months = spanOf(4, 12);
+        const Span weeks = spanOf(5, 4);
+        if (event.checkTime == 1 && months.first == months.last && months.first % 3 == 0 &&
+            weeks.first > 1) {
+            EXPECT_GT(weeks.last, 2) << event.id << " " << event.name;
+        }
+    }
+}
+
 TEST(Content, TextsFitTheirBoxes) {
     for (const Conversation& conversation : SourceTables()->conversations) {
         for (const std::string& line : conversation.lines) {

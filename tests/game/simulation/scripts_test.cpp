@@ -9,6 +9,7 @@ using namespace heron;
 
 namespace {
 
+constexpr int32_t Mats = 4;  // looks for work from the first day
 constexpr int32_t Parameter = std::numeric_limits<int32_t>::min();
 
 int32_t ModeOf(MenuMode mode) {
@@ -51,6 +52,7 @@ TEST(Scripts, EachCommandChangesWhatItSays) {
         {{23, 1},
          [](const TestWorld& w) -> int64_t { return w.words[StateWord::RestockSpread]; },
          1},
+        {{24, 2}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::Spare33]; }, 2},
         {{25, 2000}, [](const TestWorld& w) -> int64_t { return w.accounts.Points(); }, 999},
         {{26, 5}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::GuestsDrawn]; }, 5},
         {{27, 3, 0},
@@ -59,6 +61,9 @@ TEST(Scripts, EachCommandChangesWhatItSays) {
         {{28, 1},
          [](const TestWorld& w) -> int64_t { return std::ssize(w.dishes.houseDishes); },
          3},
+        {{29, 2}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::Spare80]; }, 2},
+        {{31, 1}, [](const TestWorld& w) { return std::ssize(w.notices.FloatingTexts()); }, 1},
+        {{32, 2}, [](const TestWorld& w) -> int64_t { return w.records.campaigns[2].state; }, 3},
         {{33}, [](const TestWorld& w) -> int64_t { return w.index[IndexWord::EverFinished]; }, 1},
         {{34, 20},
          [](const TestWorld& w) -> int64_t { return w.records.characters[6].skills[1]; },
@@ -69,12 +74,27 @@ TEST(Scripts, EachCommandChangesWhatItSays) {
     for (const Case& test : cases) {
         SCOPED_TRACE("command " + std::to_string(test.command[0]));
         world.NewGame(0, "Grey Heron");
+        world.employees.HireStaff(Mats);
+        world.accounts.Reset();
         EXPECT_NE(test.value(world), test.expected);
         world.Run(test.command);
         EXPECT_EQ(test.value(world), test.expected);
         EXPECT_EQ(world.index.Log(), "");
         world.index[IndexWord::EverFinished] = 0;
     }
+
+    world.NewGame(0, "Grey Heron");
+    world.Run({7, 6});
+    world.Run({8, 2});
+    EXPECT_FALSE(world.events.HasFeature(2));
+    EXPECT_TRUE(world.events.HasFeature(4));
+
+    world.employees.HireStaff(Mats);
+    world.employees.Lend(Mats);
+    world.Run({17});
+    EXPECT_EQ(world.records.characters[Mats].state, 1);
+    EXPECT_EQ(world.records.characters[Mats].level, 1);
+    EXPECT_EQ(world.AskedFor(), ModeOf(MenuMode::StaffUp));
 }
 
 TEST(Scripts, WindowsHoldTheRestUntilTheyAreClosed) {
@@ -161,6 +181,9 @@ TEST(Scripts, ConditionsCompareAndCanBeTurnedRound) {
     world.records.characters[0].visits = 5;
     world.records.campaigns[3].runs = 2;
     world.records.contests[1].state = 2;
+    world.records.campaigns[4].state = CampaignRecord::Resting;
+    world.words[StateWord::Plots] = 2;
+    world.records.Furniture(FurnitureType::Reception).statGains[FurnitureType::Quality] = 300;
     struct Case {
         std::vector<int32_t> condition;
         bool holds;
@@ -172,9 +195,10 @@ TEST(Scripts, ConditionsCompareAndCanBeTurnedRound) {
         {{0, 4, 1, 7}, false},     {{0, 4}, true},          {{0, 5, 2}, true},
         {{0, 6, 11, 11}, true},    {{0, 7, 55, 55}, true},  {{0, 8, 0}, true},
         {{0, 8, 9}, false},        {{0, 9, 0, 5, 5}, true}, {{0, 9, 0, 6}, false},
-        {{0, 10, 1}, false},       {{0, 11, 17}, true},     {{0, 11, 27}, false},
+        {{0, 10, 2, 2}, true},     {{0, 11, 17}, true},     {{0, 11, 27}, false},
         {{0, 11, 17, 1, 1}, true}, {{0, 12, 0, 1}, true},   {{0, 13, 1, 1}, true},
-        {{0, 14, 0}, false},       {{0, 15, 20}, true},     {{0, 16, 5, 5}, true},
+        {{0, 14, 0}, false},       {{0, 14, 4}, true},      {{0, 20, 3}, true},
+        {{0, 20, 4}, false},       {{0, 15, 20}, true},     {{0, 16, 5, 5}, true},
         {{0, 17, 3, 2}, true},     {{0, 18, 2}, false},     {{0, 19, 1}, true},
         {{0, 19, 2}, false},       {{0, 21, 2, 2}, true},   {{0, 22, 2, 2}, true},
         {{0, 23}, false},          {{0, 8, 999}, false},    {{0}, false},

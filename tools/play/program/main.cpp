@@ -9,9 +9,10 @@
 namespace {
 
 constexpr const char* Usage =
-    "usage: balance DATA [STRATEGY] [--seed N] [--names]\n"
+    "usage: balance DATA [STRATEGY] [--seed N] [--names] [--story]\n"
     "       balance DATA --check\n"
-    "  Plays fifteen years of the shop and prints a line for each; --names tells what was new.\n"
+    "  Plays fifteen years of the shop and prints a line for each; --names tells what was new,\n"
+    "  --story all that the player reads.\n"
     "  --check plays many games and tells what is wrong with the tables. Strategies:\n";
 
 int Run(int count, char** words) {
@@ -19,11 +20,14 @@ int Run(int count, char** words) {
     std::string wanted;
     int64_t seed = 1;
     bool withNames = false;
+    bool withStory = false;
     bool isCheck = false;
     for (int i = 1; i < count; i++) {
         const std::string word = words[i];
         if (word == "--names") {
             withNames = true;
+        } else if (word == "--story") {
+            withStory = true;
         } else if (word == "--check") {
             isCheck = true;
         } else if (word == "--seed" && i + 1 < count) {
@@ -53,7 +57,8 @@ int Run(int count, char** words) {
         if (!wanted.empty() && wanted != strategy.name) {
             continue;
         }
-        const heron::LongGame game = heron::PlayGame(files, strategy, seed);
+        const heron::LongGame game =
+            heron::PlayGame(files, strategy, seed, withStory ? &std::cout : nullptr);
         std::cout << strategy.name << ": " << strategy.plan << ", seed " << seed << '\n';
         heron::PrintTable(std::cout, game.years, withNames);
         heron::PrintBooks(std::cout, game.years);

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/data/notices.h"
+#include "game/data/records.h"
+#include "game/data/shop_text.h"
+
+namespace heron {
+
+// What one person says without a break.
+struct Speech {
+    int32_t speaker = 0;  // character
+    std::vector<std::string> lines;
+};
+
+// All that is said in the conversation that a request asks for, in order, with names and numbers
+// filled in.
+std::vector<Speech> SpeechesOf(const Notices::Request& request, const Records& records,
+                               const std::string& shopName, const Translate& translate = {});
+
+// The same for a request with a message.
+std::string MessageOf(const Notices::Request& request, const Records& records,
+                      const std::string& shopName, const Translate& translate = {});
+
+}  // namespace heron
