@@ -30,8 +30,7 @@ const std::map<std::string, std::vector<FaceFiles>> Families{
 
 // The loaded families and the one in use.
 struct Shelf {
-    std::string folder;
-    std::map<std::string, std::unique_ptr<FontFamily>> families;
+    std::map<std::string, FontFamily> families;
     std::string language;
     FontFamily* current = nullptr;
 
@@ -40,19 +39,6 @@ struct Shelf {
         return shelf;
     }
 };
-
-std::shared_ptr<engine::FontFace> OpenFace(const std::string& file) {
-    const std::string system = "/usr/share/fonts/truetype/";
-    for (const std::string& folder :
-         {Shelf::Get().folder, system + "dejavu", system + "vlgothic"}) {
-        if (!folder.empty()) {
-            if (auto face = engine::FontFace::Open(folder + "/" + file)) {
-                return face;
-            }
-        }
-    }
-    return nullptr;
-}
 
 // From the most exact match for a tag such as "zh-hant" to the family for every language.
 std::string NameFor(std::string_view tag, bool isJapanese) {
@@ -73,23 +59,15 @@ FontFamily& FontFamily::Current() {
     const std::string language = texts.languageTag();
     if (!shelf.current || shelf.language != language) {
         const std::string name = NameFor(language, texts.languageIndex() == 0);
-        std::unique_ptr<FontFamily>& family = shelf.families[name];
-        if (!family) {
-            family = std::make_unique<FontFamily>(name);
-        }
-        shelf.current = family.get();
+        shelf.current = &shelf.families.try_emplace(name, name).first->second;
         shelf.language = language;
     }
     return *shelf.current;
 }
 
-void FontFamily::SetFolder(const std::string& folder) {
-    Shelf::Get().folder = folder;
-}
-
 void FontFamily::DropUnusedGlyphs() {
     for (const auto& [name, family] : Shelf::Get().families) {
-        for (const auto& file : family->opened) {
+        for (const auto& file : family.opened) {
             file->DropUnused();
         }
     }
@@ -98,7 +76,7 @@ void FontFamily::DropUnusedGlyphs() {
 FontFamily::FontFamily(const std::string& name) {
     for (const FaceFiles& files : Families.at(name)) {
         const auto open = [&](const char* file) -> engine::FontFace* {
-            if (auto face = file ? OpenFace(file) : nullptr) {
+            if (auto face = file ? engine::FontFace::OpenInstalled(file) : nullptr) {
                 opened.push_back(face);
                 return face.get();
             }

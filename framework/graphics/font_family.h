@@ -27,9 +27,6 @@ class FontFamily {
     // Throws std::runtime_error, naming the packages, when no font file is installed.
     static FontFamily& Current();
 
-    // Font files are looked for here first, then where the system keeps them.
-    static void SetFolder(const std::string& folder);
-
     // Once a frame: forgets the letter pictures that have not been used for long.
     static void DropUnusedGlyphs();
 

@@ -12,6 +12,7 @@
 #include "framework/core/server_clock.h"
 #include "framework/core/worker_thread.h"
 #include "framework/data/text/text_service.h"
+#include "framework/graphics/font_family.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/mesh/offscreen_layer.h"
 #include "framework/graphics/text_source.h"
@@ -63,6 +64,7 @@ int AppMain::Run() {
 }
 
 void AppMain::Begin() {
+    FontFamily::Current();  // without letters not even an error could be shown
     Dispatcher::Attach();
     FillHooks();
     Guard([&] {

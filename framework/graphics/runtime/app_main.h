@@ -28,7 +28,7 @@ class AppMain {
 
     // After engine::Application::Start: everything from the first frame to the last. Returns the
     // program's exit code. Begin is what comes before the first frame, for those who run the frames
-    // themselves.
+    // themselves. Both throw std::runtime_error when no font is installed.
     int Run();
     void Begin();
 
@@ -87,7 +87,6 @@ class AppMain {
 
   private:
     void Start();
-    static void StartTexts();
     void LoadSharedSets();
     void FillHooks();
     template <class Work>

@@ -18,7 +18,8 @@ namespace {
 WindowManager* theManager = nullptr;
 
 constexpr int LoadingFrameRate = 120;
-constexpr int HiddenFrameMs = 100;  // the program only looks whether it is shown again
+constexpr int HiddenFrameMs = 100;    // the program only looks whether it is shown again
+constexpr size_t MostReported = 100;  // errors; a log must not fill the disk
 
 }  // namespace
 
@@ -231,7 +232,7 @@ int WindowManager::FrameRate() const {
 
 void WindowManager::SurviveError(const std::string& where, const std::exception& error) {
     const std::string line = "An error in " + where + ": " + error.what();
-    if (std::exchange(lastError, line) != line) {
+    if (reportedErrors.size() < MostReported && reportedErrors.insert(line).second) {
         reportError(line);
     }
 }

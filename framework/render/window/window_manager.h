@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "framework/core/geometry_values.h"
@@ -119,7 +120,7 @@ class WindowManager : public WindowStack {
     int64_t secondStart = 0;  // ms
     int framesThisSecond = 0;
     int measuredFps = 0;
-    std::string lastError;  // one that comes back in each frame is reported once
+    std::set<std::string> reportedErrors;  // one that comes back in each frame is reported once
 };
 
 }  // namespace heron

@@ -263,6 +263,20 @@ TEST_F(WindowManagerTest, AnErrorInADrawingLeavesOutThatWindowOnly) {
     EXPECT_EQ(reported, "An error in the drawing of window 1: no picture\n");
 }
 
+TEST_F(WindowManagerTest, ErrorsThatComeBackInEachFrameAreReportedOnce) {
+    std::string reported;
+    windows.reportError = [&](const std::string& line) { reported += line + "\n"; };
+    for (const int id : {1, 2}) {
+        const auto window = Make(id);
+        window->draw = [](Graphics&) { throw std::runtime_error("no picture"); };
+        windows.Open(window);
+    }
+    Frames(4);
+    EXPECT_EQ(reported,
+              "An error in the drawing of window 1: no picture\n"
+              "An error in the drawing of window 2: no picture\n");
+}
+
 TEST_F(WindowManagerTest, AnErrorInATouchIsSurvivedAndOneInAnUpdateIsNot) {
     const auto window = Make(1);
     std::string reported;
