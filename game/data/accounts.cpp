@@ -32,6 +32,11 @@ void Accounts::Reset() {
     books = {};
 }
 
+bool Accounts::IsListed(Direction direction, Account account) {
+    const bool earns = account == Account::Dishes || account == Account::Facilities;
+    return account == Account::Other || earns == (direction == In);
+}
+
 void Accounts::Book(Direction direction, Account account, int64_t amount) {
     for (auto& period : books) {
         period[direction][static_cast<size_t>(account)] += amount;

@@ -47,6 +47,8 @@ class Accounts {
     enum Period { Month, Season, Year, PeriodCount };
     enum Direction { In, Out, DirectionCount };
     int64_t Booked(Period period, Direction direction, Account account) const;
+    // Whether a report has a line for it: most accounts only earn or only spend.
+    static bool IsListed(Direction direction, Account account);
 
     // Begins the books of a new month, season or year.
     void CloseBooks(const TimeStep& step);

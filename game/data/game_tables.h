@@ -34,6 +34,10 @@ class GameTables {
     static constexpr std::array<const char*, 5> AffinityTexts = {"Awful", "Poor", "Plain", "Good",
                                                                  "Superb"};
 
+    // By CharacterRecord::LookIndex.
+    static constexpr std::array<const char*, 8> LookNames = {
+        "Boy", "Girl", "Young man", "Young woman", "Man", "Woman", "Old man", "Old woman"};
+
     struct Season {
         const char* name;
         const char* shortName;

@@ -14,6 +14,7 @@ constexpr int32_t NoContest = -1;
 constexpr int32_t NoResult = -1;
 constexpr int32_t Won = 0;
 constexpr int32_t NobodyWent = -99;
+constexpr int32_t NoReminder = -1;
 
 constexpr int EnteredEvent = 157;
 constexpr int BeginsEvent = 158;
@@ -57,6 +58,7 @@ bool Contests::Enter(int32_t id, const DishPtr& dish) {
     shop.words[StateWord::Contest] = id;
     shop.words[StateWord::ContestMonths] = 1;
     shop.words[StateWord::OfferMonths] = MonthsBetween;
+    shop.words[StateWord::ContestReminder] = NoReminder;
     shop.dishes.contestDish =
         std::make_shared<Dish>(*dish);  // what is changed later comes too late
     shop.events.PostEvent(EnteredEvent, dish->name);
@@ -79,12 +81,11 @@ void Contests::CountMonths(const TimeStep& step) {
 }
 
 void Contests::RemindOfContests(const TimeStep& step) {
-    constexpr int32_t Done = -1;
     constexpr int32_t Patience = 3;
     int32_t& months = shop.words[StateWord::ContestReminder];
-    if (months != Done && step.PassedClock(16 * Hour) &&
+    if (months != NoReminder && step.PassedClock(16 * Hour) &&
         std::ranges::any_of(shop.records.contests, IsOpen) && ++months > Patience) {
-        months = Done;
+        months = NoReminder;
         shop.events.PostEvent(ReminderEvent);
     }
 }

@@ -6,6 +6,7 @@
 #include "framework/graphics/graphics.h"
 #include "framework/input/message_dialog.h"
 #include "framework/input/view_manager.h"
+#include "game/screens/draw/shop_style.h"
 #include "game/screens/input/ui_layers.h"
 #include "game/screens/screen_stack.h"
 
@@ -32,7 +33,7 @@ FrontScreen::FrontScreen(const GamePictures& itsPictures)
     : Window(WindowId::Title), pictures(itsPictures) {}
 
 bool FrontScreen::Init() {
-    SetLabels("Menu", "Quit");
+    SetLabels(SoftLabel::Menu, SoftLabel::Quit);
     return true;
 }
 

@@ -56,6 +56,7 @@ TEST(Contests, BeginAMonthAfterTheEntryAndThenRest) {
     EXPECT_FALSE(world.contests.Enter(1, dish));  // not open
     ASSERT_TRUE(world.contests.Enter(PicnicCup, dish));
     EXPECT_FALSE(world.contests.Enter(PicnicCup, dish));
+    EXPECT_EQ(world.words[StateWord::ContestReminder], -1);  // he knows about them now
 
     world.TickUntil([&] { return world.events.EventSeen(158); });
     ASSERT_EQ(world.notices.Requests().size(), 2u);  // first people talk about it

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+
+#include "framework/core/geometry_values.h"
+#include "framework/graphics/color.h"
+
+namespace heron {
+
+// The colours of windows and lists, beside Black and White.
+struct ShopColor {
+    static constexpr Argb Green = GetColorOfRGB(128, 212, 86);
+    static constexpr Argb Sky = GetColorOfRGB(116, 182, 238);
+    static constexpr Argb Text = GetColorOfRGB(30, 30, 30);
+    static constexpr Argb Heading = GetColorOfRGB(60, 100, 200);
+    static constexpr Argb Grey = GetColorOfRGB(128, 128, 128);
+    static constexpr Argb Line = GetColorOfRGB(247, 221, 177);
+    static constexpr Argb RowFill = GetColorOfRGB(220, 240, 255);
+    static constexpr Argb WarnFill = GetColorOfRGB(255, 220, 200);
+};
+
+// What the soft keys can say. The program knows some of them by their text: Back and Cancel take
+// the back key, Menu the menu key.
+struct SoftLabel {
+    static constexpr const char* None = "";
+    static constexpr const char* Quit = "Quit";
+    static constexpr const char* Back = "Back";
+    static constexpr const char* Save = "Save";
+    static constexpr const char* Menu = "Menu";
+    static constexpr const char* Select = "Select";
+    static constexpr const char* Other = "Other";
+    static constexpr const char* Detail = "Detail";
+    static constexpr const char* Name = "Name";
+    static constexpr const char* Turn = "Turn";
+    static constexpr const char* Change = "Change";
+    static constexpr const char* Column = "Column";
+    static constexpr const char* Discard = "Discard";
+    static constexpr const char* Dismiss = "Dismiss";
+    static constexpr const char* Edit = "Edit";
+    static constexpr const char* Mark = "Mark";
+    static constexpr const char* Cancel = "Cancel";
+    static constexpr const char* Next = "Next";
+    static constexpr const char* Rename = "Rename";
+};
+
+// Where menus draw a person, from the place that is meant for him, by CharacterRecord::build: as a
+// whole figure, and as a portrait.
+constexpr std::array<IntPoint, 3> FigureOffsets{{{0, 6}, {0, 2}, {0, -2}}};
+constexpr std::array<IntPoint, 3> PortraitOffsets{{{0, 4}, {0, 2}, {0, -2}}};
+
+}  // namespace heron
