@@ -5,6 +5,7 @@
 #include "framework/animation/sound.h"
 #include "framework/graphics/runtime/app_main.h"
 #include "game/screens/game_pictures.h"
+#include "game/screens/game_sounds.h"
 #include "game/screens/input/ui_layers.h"
 #include "game/screens/screen_stack.h"
 #include "game/simulation/saved_games.h"
@@ -22,6 +23,7 @@ class MainScene : public AppMain {
     // closed: std::logic_error.
     World& GetWorld() const;
     SavedGames& GetSavedGames() const;
+    const GameSounds& GetSounds() const { return gameSounds; }
 
     // Loads everything anew, as at the start of the program; the game that is played is gone. For
     // another language: it changes texts in the game's tables, too.
@@ -47,6 +49,7 @@ class MainScene : public AppMain {
     ScreenStack stack;
     std::shared_ptr<UiLayers> layers;
     GamePictures pictures;
+    GameSounds gameSounds;
     std::unique_ptr<World> world;
     std::unique_ptr<SavedGames> savedGames;
     std::shared_ptr<Sound> duckingSound;

@@ -32,7 +32,7 @@ GameFiles GameFiles::Load() {
 GameFiles GameFiles::LoadFrom(const Source& read) {
     GameFiles files;
     ReadArchive(read, "slot00.dat", [&](const DataFile& archive) {
-        files.tables = std::make_shared<const RecordTables>(RecordTables::Load(
+        files.tables = std::make_shared<RecordTables>(RecordTables::Load(
             [&](std::string_view name) { return archive.ReadLines(std::string(name) + ".tsv"); }));
     });
     ReadArchive(read, "slot08.dat", [&](const DataFile& archive) {

@@ -14,7 +14,7 @@ namespace heron {
 // All that a World is made of: the game's tables and its first map, from the archives that come
 // with the game.
 struct GameFiles {
-    std::shared_ptr<const RecordTables> tables;
+    std::shared_ptr<RecordTables> tables;  // nobody changes them once a World has them
     StartMap map;
 
     // Reads them on any thread, with the texts of the language that is shown.

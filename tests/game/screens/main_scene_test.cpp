@@ -78,6 +78,14 @@ TEST_F(MainSceneTest, TheLoadingScreenBringsTheShop) {
     EXPECT_EQ(world.words.shopName, "Grey Heron");
     EXPECT_FALSE(world.map.FacilitiesOfKind(FurnitureType::Door).empty());
 
+    // The belt is drawn over the floor, at the depth that its picture sets.
+    const FurnitureType& lane = world.records.Furniture(FurnitureType::PlainLane);
+    ASSERT_EQ(lane.pictures.size(), 12u);
+    EXPECT_EQ(lane.pictures[0].runs, (std::vector<LayerRun>{{1, 3, 15}}));
+
+    EXPECT_EQ(scene->GetSounds().Get(GameSounds::ShopSong)->category, Sound::Music);
+    EXPECT_EQ(scene->GetSounds().Get(Notices::Fanfare)->category, Sound::Effects);
+
     scene->ReturnToStart();
     LetItLoad();
     EXPECT_EQ(scene->GetWorld().index.GetSlot(0, false).shopName, "Grey Heron");
