@@ -300,7 +300,6 @@ bool AppMain::CheckQuit() {
 void AppMain::Shutdown() {
     if (!std::exchange(finished, true)) {
         GetScreens().DispatchSystemEvent({SystemEvent::Quit, ""});
-        ServerClock::Stop();
     }
 }
 
@@ -322,6 +321,7 @@ void AppMain::OnApplicationQuit() {
         OnQuit();
         NativeDialogRequest::Forget();
         WorkerThread::StopAll();
+        ServerClock::Stop();  // only now can no worker start it anew
         Dispatcher::Close();
         PrefsStore::Save();
     } catch (const std::exception& error) {

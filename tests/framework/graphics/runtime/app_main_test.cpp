@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "framework/core/dispatcher.h"
+#include "framework/core/server_clock.h"
 #include "framework/core/worker_thread.h"
 #include "framework/input/view_manager.h"
 #include "platform/engine/application.h"
@@ -194,6 +195,26 @@ TEST_F(AppMainTest, AWorkerThatWaitsForTheMainThreadEndsWithTheProgram) {
     });
     worker = nullptr;
     EXPECT_TRUE(interrupted);
+}
+
+TEST_F(AppMainTest, TheServersClockStopsThoughAWorkerSetsItAtTheLastMoment) {
+    std::unique_ptr<WorkerThread> worker;
+    Run(5, [&](TestApp& app) {
+        app.window->update = [&] {
+            if (!worker) {
+                worker = std::make_unique<WorkerThread>([] {
+                    try {
+                        WorkerThread::SleepMs(-1);
+                    } catch (const Interrupted&) {
+                        ServerClock::SetServerTime(5000, 10);
+                    }
+                });
+                worker->Start();
+            }
+        };
+    });
+    worker = nullptr;
+    EXPECT_EQ(ServerClock::Now(), engine::Clock::Now());
 }
 
 }  // namespace
