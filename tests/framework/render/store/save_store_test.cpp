@@ -1,10 +1,7 @@
 #include "framework/render/store/save_store.h"
 
 #include <gtest/gtest.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <csignal>
 #include <filesystem>
 
 #include "framework/core/hex.h"
@@ -14,6 +11,7 @@
 #include "framework/data/codec/data_format_exception.h"
 #include "tests/framework/render/store/home.h"
 #include "tests/support/full_disk.h"
+#include "tests/support/killed_process.h"
 
 namespace heron {
 namespace {
@@ -115,23 +113,14 @@ TEST_F(SaveStoreTest, KilledAtAnyMomentTheSlotIsOldOrNew) {
     const Bytes contents[] = {Bytes(60000, 1), Bytes(30000, 2)};
     store.Write(1, contents[0]);
     RandomSource random(1);
-    int caught = 0;
-    for (int i = 0; i < 1000; i++) {
-        const pid_t writer = fork();
-        ASSERT_GE(writer, 0);
-        if (writer == 0) {
-            for (int turn = 0;; turn++) {
-                store.Write(1, contents[turn % 2]);
-            }
-        }
-        usleep(static_cast<useconds_t>(random.NextInt(1000)));
-        kill(writer, SIGKILL);
-        waitpid(writer, nullptr, 0);
+    for (int i = 0, caught = 0; caught < 20; i++) {
+        ASSERT_LT(i, 1000) << "too few writers were caught in the middle";
+        int turn = 0;
+        KillAtWork([&] { store.Write(1, contents[turn++ % 2]); }, random.NextInt(1000));
         caught += fs::exists(folder / ".0001.tmp") ? 1 : 0;
         const Bytes found = store.Read(1);
         ASSERT_TRUE(found == contents[0] || found == contents[1]) << "after " << i;
     }
-    EXPECT_GT(caught, 0) << "no writer was ever caught in the middle";
     EXPECT_EQ(store.NextSlot(), 2);
 }
 
