@@ -4,12 +4,16 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <functional>
 #include <stdexcept>
+#include <thread>
 
-// Does the work over and over in a process of its own, which is killed `microseconds` after it was
-// done for the first time: so a slow machine, too, is caught at work and not while it starts.
-inline void KillAtWork(const std::function<void()>& work, int microseconds) {
+// Does the work over and over in a process of its own, and kills that once the first round is done
+// and `percent` of the time it took have gone by again: so a slow machine, too, is caught at work.
+inline void KillAtWork(const std::function<void()>& work, int percent) {
+    using Time = std::chrono::steady_clock;
+    const Time::time_point start = Time::now();
     int begun[2];  // closes in the other process once the work has been done
     if (pipe(begun) != 0) {
         throw std::runtime_error("there is no pipe");
@@ -29,7 +33,7 @@ inline void KillAtWork(const std::function<void()>& work, int microseconds) {
     if (!isAtWork) {
         throw std::runtime_error("there is no second process");
     }
-    usleep(static_cast<useconds_t>(microseconds));
+    std::this_thread::sleep_for((Time::now() - start) * percent / 100);
     kill(worker, SIGKILL);
     waitpid(worker, nullptr, 0);
 }

@@ -151,7 +151,7 @@ TEST_F(SavedGamesTest, KilledAtAnyMomentTheLastWholeSaveIsFound) {
                 session.world.Tick();
                 session.games.Save(true);
             },
-            random.NextInt(8000));
+            random.NextInt(500));
 
         session.games.Start();
         const int32_t stamp = session.world.index.GetSlot(0, true).dateStamp;

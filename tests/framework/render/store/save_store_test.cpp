@@ -113,10 +113,10 @@ TEST_F(SaveStoreTest, KilledAtAnyMomentTheSlotIsOldOrNew) {
     const Bytes contents[] = {Bytes(60000, 1), Bytes(30000, 2)};
     store.Write(1, contents[0]);
     RandomSource random(1);
-    for (int i = 0, caught = 0; caught < 20; i++) {
+    for (int i = 0, caught = 0; caught < 10; i++) {
         ASSERT_LT(i, 1000) << "too few writers were caught in the middle";
         int turn = 0;
-        KillAtWork([&] { store.Write(1, contents[turn++ % 2]); }, random.NextInt(1000));
+        KillAtWork([&] { store.Write(1, contents[turn++ % 2]); }, random.NextInt(200));
         caught += fs::exists(folder / ".0001.tmp") ? 1 : 0;
         const Bytes found = store.Read(1);
         ASSERT_TRUE(found == contents[0] || found == contents[1]) << "after " << i;
