@@ -158,7 +158,8 @@ void WholeFile::Write(const Path& path, ByteView bytes) {
 }
 
 void WholeFile::MakeFolder(const Path& folder) {
-    if (std::filesystem::is_directory(folder)) {
+    std::error_code ignored;  // what cannot be looked at cannot be created either, and says why
+    if (std::filesystem::is_directory(folder, ignored)) {
         return;
     }
     if (folder.has_parent_path() && folder.parent_path() != folder) {

@@ -66,18 +66,20 @@ TEST_F(WholeFileTest, FullDiskLeavesTheOldFile) {
     EXPECT_EQ(Names(), std::vector<std::string>{"save"}) << "no half file stays behind";
 }
 
-TEST_F(WholeFileTest, ReadOnlyFolderLeavesTheOldFile) {
+TEST_F(WholeFileTest, ClosedFolderLeavesTheOldFile) {
     const fs::path file = folder / "save";
     WholeFile::Write(file, Bytes{1, 2, 3});
-    fs::permissions(folder, fs::perms(0555));
     const bool isRoot = geteuid() == 0;  // who may write everywhere
-    if (isRoot) {
-        ASSERT_EQ(seteuid(65534), 0);
-    }
-    EXPECT_THROW(WholeFile::Write(file, Bytes{9}), StreamException);
-    EXPECT_THROW(WholeFile::Write(folder / "new/save", Bytes{9}), StreamException);
-    if (isRoot) {
-        ASSERT_EQ(seteuid(0), 0);
+    for (const int permissions : {0555, 0}) {
+        fs::permissions(folder, fs::perms(permissions));
+        if (isRoot) {
+            ASSERT_EQ(seteuid(65534), 0);
+        }
+        EXPECT_THROW(WholeFile::Write(file, Bytes{9}), StreamException);
+        EXPECT_THROW(WholeFile::Write(folder / "new/save", Bytes{9}), StreamException);
+        if (isRoot) {
+            ASSERT_EQ(seteuid(0), 0);
+        }
     }
     fs::permissions(folder, fs::perms(0700));
     EXPECT_EQ(WholeFile::Read(file), (Bytes{1, 2, 3}));
