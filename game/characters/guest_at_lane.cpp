@@ -186,19 +186,23 @@ bool ThinksOfHome(const Agent& guest, Shop& shop, int32_t impatience) {
            shop.calendar.GetSeasonTime() >= (71 * 60 - 240 * impatience / 100) * Minute;
 }
 
-void GetUp(Agent& guest, Shop& shop, bool leavesPlates) {
-    constexpr std::array<Balloon, 3> Goodbyes = {Balloon::ThatsAll, Balloon::SoFull,
-                                                 Balloon::TimeToGo};
-    guest.QueueWait(20);
-    Balloon balloon = Balloon::ThatsAll;
+// What he says when he gets up. The player learns from it why somebody leaves hungry.
+Balloon Goodbye(const Agent& guest, Shop& shop, bool leavesPlates) {
+    constexpr std::array<Balloon, 3> WhenFed = {Balloon::ThatsAll, Balloon::SoFull,
+                                                Balloon::TimeToGo};
+    const int choice = shop.random.NextInt(!leavesPlates && guest.pace == 2 ? 3 : 2);
     if (leavesPlates) {
-        balloon = shop.random.NextInt(2) == 0 ? Balloon::NothingILike : Balloon::TooDear;
-        if (!shop.events.EventSeen(LeftHungryEvent) && ++shop.words[StateWord::LeftHungry] >= 8 &&
-            shop.events.HasFeature(CampaignsFeature)) {
-            shop.events.PostEvent(LeftHungryEvent);
-        }
-    } else {
-        balloon = Goodbyes[static_cast<size_t>(shop.random.NextInt(guest.pace == 2 ? 3 : 2))];
+        return choice == 0 ? Balloon::NothingILike : Balloon::TooDear;
+    }
+    return guest.bills.empty() ? Balloon::Hungry : WhenFed.at(static_cast<size_t>(choice));
+}
+
+void GetUp(Agent& guest, Shop& shop, bool leavesPlates) {
+    guest.QueueWait(20);
+    const Balloon balloon = Goodbye(guest, shop, leavesPlates);
+    if ((leavesPlates || guest.bills.empty()) && !shop.events.EventSeen(LeftHungryEvent) &&
+        ++shop.words[StateWord::LeftHungry] >= 8 && shop.events.HasFeature(CampaignsFeature)) {
+        shop.events.PostEvent(LeftHungryEvent);
     }
     guest.QueueAction({Act::Say, static_cast<int32_t>(balloon), 20, 0});
     guest.QueueWait(25);

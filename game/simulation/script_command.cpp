@@ -165,13 +165,14 @@ bool GiveItem(Command command) {
     if (command.Get(3) == 1) {
         command.shop.events.PostEvent(GiftEvent, JoinValues({item.name, number}));
     }
-    if (item.kind == ItemRecord::Furniture) {
-        return GivePieces(command, item.givenId, count, true);
-    }
     if (item.kind == ItemRecord::Ingredient) {
         return UnlockIngredient(command, item.givenId);
     }
-    item.amount = std::max(0, item.amount + count);
+    if (item.kind != ItemRecord::Furniture) {
+        item.amount = std::max(0, item.amount + count);
+    } else if (GivePieces(command, item.givenId, count, true)) {
+        return true;  // its window tells all
+    }
     if (command.Get(3) != 1) {
         command.shop.notices.ShowFloatingText(Notices::General,
                                               PackText("{0}: {1} more", {item.name, number}));

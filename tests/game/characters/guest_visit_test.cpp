@@ -123,6 +123,17 @@ TEST_F(GuestVisit, ADishIsMadeToOrder) {
     EXPECT_EQ(floor.words[StateWord::OrdersLost], 0);
 }
 
+TEST_F(GuestVisit, WithoutAPlateSheLeavesHungry) {
+    floor.OpenShop();
+    floor.map.RemoveObject({11, 8});  // the kitchen
+    floor.map.lanes.ClearForNight();
+    SendGuest();
+    ASSERT_TRUE(ComesTo(Agent::AtLane));
+    guest->wallet = 0;  // so she orders nothing
+    ASSERT_TRUE(Comes([&] { return guest->speech.icon == static_cast<int32_t>(Balloon::Hungry); }));
+    EXPECT_EQ(floor.words[StateWord::LeftHungry], 1);
+}
+
 TEST_F(GuestVisit, AnOrderWithoutACookIsLost) {
     floor.OpenShop();
     ASSERT_TRUE(FindGuest([](const Agent& other) { return other.orderedDish != nullptr; }));

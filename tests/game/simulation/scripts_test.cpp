@@ -97,6 +97,16 @@ TEST(Scripts, EachCommandChangesWhatItSays) {
     EXPECT_EQ(world.AskedFor(), ModeOf(MenuMode::StaffUp));
 }
 
+TEST(Scripts, EveryPieceThatIsGivenShows) {
+    constexpr int32_t WindBell = 55;  // of the items
+    TestWorld world;
+    EXPECT_TRUE(world.Run({9, WindBell}));
+    EXPECT_EQ(world.AskedFor(), ModeOf(MenuMode::NewThing));
+    EXPECT_FALSE(world.Run({9, WindBell, 2}));
+    EXPECT_EQ(world.records.Furniture(world.records.items[WindBell].givenId).spareCount, 3);
+    EXPECT_EQ(world.notices.FloatingTexts().size(), 1);
+}
+
 TEST(Scripts, WindowsHoldTheRestUntilTheyAreClosed) {
     struct Case {
         std::vector<int32_t> command;
