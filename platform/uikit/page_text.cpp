@@ -160,7 +160,19 @@ class PageReader {
         html.remove_prefix(std::min(at, html.size()));
     }
 
+    // A link has a row of its own, on which the end of its sentence stays.
+    void EndSentence(std::string_view& raw) {
+        constexpr std::string_view Ends = ".,;:!?)";
+        if (isBehindLink && !rows.empty() && !rows.back().address.empty()) {
+            const size_t size = std::min(raw.find_first_not_of(Ends), raw.size());
+            rows.back().text += raw.substr(0, size);
+            raw.remove_prefix(size);
+        }
+        isBehindLink = false;
+    }
+
     void AddText(std::string_view raw) {
+        EndSentence(raw);
         for (const char c : raw) {
             if (!IsBlank(c)) {
                 row.text += c;
@@ -193,6 +205,7 @@ class PageReader {
         } else if (tag.name == "li") {
             row.text = "• ";
         } else if (tag.name == "/a") {
+            isBehindLink = !row.address.empty();
             row.address.clear();
         } else if (tag.name == "a") {
             const std::string link = tag.Attribute("href");
@@ -208,6 +221,7 @@ class PageReader {
     const std::string& address;
     std::vector<PageRow> rows;
     PageRow row;  // the one that is being read
+    bool isBehindLink = false;
 };
 
 }  // namespace

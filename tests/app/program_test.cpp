@@ -134,7 +134,7 @@ TEST_F(ProgramTest, AFailedScriptOrPictureIsAFailedRun) {
 }
 
 TEST_F(ProgramTest, ItSaysWhichOfItsFilesIsDamaged) {
-    for (const std::string name : {"slot00.dat", "slot08.dat", "slot10.dat"}) {
+    for (const std::string name : {"slot00.dat", "slot08.dat", "slot10.dat", "ui.dat"}) {
         const fs::path data = folder / name;
         fs::create_directories(data);
         for (const fs::directory_entry& file : fs::directory_iterator(BUILD_DIR "/data")) {

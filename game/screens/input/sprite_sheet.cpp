@@ -10,7 +10,7 @@ SpriteSheet::SpriteSheet(const DataFile& archive, std::span<const Source> itsSou
     for (const Source& source : itsSources) {
         Large& large = images.emplace_back();
         if (const auto png = archive.ReadAllBytes(source.entry)) {
-            large.image = Image::CreateFromBytes(*png);
+            large.image = Image::CreateFromBytes(*png, -1, -1, source.entry);
             large.scale =
                 static_cast<float>(large.image->GetWidth()) / static_cast<float>(source.width);
         }

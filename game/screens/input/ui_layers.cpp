@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "framework/animation/set_loader.h"
 #include "framework/core/math_util.h"
 #include "framework/graphics/runtime/app_main.h"
 
@@ -17,9 +18,11 @@ constexpr float KeyScale = 0.75f;
 }  // namespace
 
 UiLayers::UiLayers(WindowManager& windows) {
-    const DataFile pictures = DataFile::FromShipped("ui.dat");
-    panel = std::make_shared<InputPanel>(windows, effects, pictures);
-    keys = std::make_shared<ItemTableView>(windows, effects, pictures);
+    NameErrors("The game's file ui.dat is missing or damaged", [&] {
+        const DataFile pictures = DataFile::FromShipped("ui.dat");
+        panel = std::make_shared<InputPanel>(windows, effects, pictures);
+        keys = std::make_shared<ItemTableView>(windows, effects, pictures);
+    });
     controllers = {panel, keys};
     theLayers = this;
     UpdateLayout();

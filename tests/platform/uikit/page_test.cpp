@@ -31,7 +31,7 @@ TEST(PageText, KeepsTheWordsAndTheLinks) {
          "#News|One big day.|Two|"},
         {"<script>if (a</b) x('<p>')</script>a<style>p{}</style><!-- <p>no</p> -->b", "a|b|"},
         {"see <a href='next.html'>the next</a>, please",
-         "see|the next(http://a.invalid/dir/next.html 1)|, please|"},
+         "see|the next,(http://a.invalid/dir/next.html 1)|please|"},
         {"<ul><li>x<li><a target=_blank href=/y>y</a></ul>", "• x|y(http://a.invalid/y 0)|"},
         {"<a class=\"q\" HREF=\"//b.invalid/?a=1&amp;b\" target='frame'>z</a>",
          "z(http://b.invalid/?a=1&b 2)|"},
