@@ -13,6 +13,7 @@ namespace heron {
 namespace {
 
 constexpr size_t LongestText = 4000;  // bytes; a few lines of text could otherwise fill the memory
+constexpr size_t LargestPack = 1 << 24;  // bytes of memory, many times what all texts need
 constexpr std::string_view Call = "term(";
 
 bool IsReference(std::string_view text) {
@@ -70,6 +71,7 @@ std::string Evaluate(const TermTexts& texts, std::string_view expression) {
 }  // namespace
 
 void ResolveReferences(TermTexts& texts) {
+    size_t size = 0;
     for (auto& [id, own] : texts) {
         try {
             if (IsReference(own[0])) {
@@ -84,6 +86,12 @@ void ResolveReferences(TermTexts& texts) {
         } catch (const std::logic_error&) {
             throw DataFormatException("This language file has a mistake in text " +
                                       IntValue::ToString(id));
+        }
+        for (const std::string& text : own) {
+            size += sizeof(text) + text.size();
+        }
+        if (size > LargestPack) {  // a long text may stand for many others
+            throw DataFormatException("This language file is too long.");
         }
     }
     std::erase_if(texts, [](const auto& term) { return term.second.empty(); });

@@ -107,6 +107,8 @@ TEST(LanguagePack, BrokenOnesSayWhy) {
         bomb += "\n";
     }
     EXPECT_EQ(reason(head + bomb), "This language file has a mistake in text 7");
+    EXPECT_EQ(reason(head + "t0," + std::string(6 << 20, 'x') + "\nt1,@0\nt2,@0\nt7,@0"),
+              "This language file is too long.");
 }
 
 TEST(LanguagePack, ReadsBackWhatItWrites) {
