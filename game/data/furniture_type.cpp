@@ -163,6 +163,10 @@ int FurnitureType::FacingOfFrame(int frame) const {
 }
 
 // True when the piece lies across its usual direction, so that width and depth change places.
+bool FurnitureType::CanBeTurnedTo(int frame) const {
+    return facings.empty() ? frame == 0 : std::ranges::count(facings, frame, &Facing::frame) > 0;
+}
+
 bool FurnitureType::IsTurned(int frame) const {
     const auto found = std::ranges::find(facings, frame, &Facing::frame);
     return found != facings.end() &&

@@ -153,7 +153,8 @@ struct FurnitureType : DataRecordBase {
     int FootprintDepth(int frame) const;
 
     int FacingOfFrame(int frame) const;  // 0 for a frame to which nobody can turn it
-    bool ShowsFloor(int frame) const;    // the floor of its cell is drawn under it
+    bool CanBeTurnedTo(int frame) const;
+    bool ShowsFloor(int frame) const;  // the floor of its cell is drawn under it
 
     // The costs of the sides of each cell of a piece with this frame, row by row, {up, right, down,
     // left}, -1 = closed; eight values when the second layer has costs of its own. Null without

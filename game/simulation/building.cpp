@@ -28,7 +28,8 @@ bool Building::Pay(int32_t price) {
 
 bool Building::Place(int32_t id, int32_t direction, CellPos cell) {
     const PlacementCheck check(shop.map, shop.records);
-    if (!CanBuild(id) || check.At(cell, id, direction) != PlacementCheck::None ||
+    if (!CanBuild(id) || !shop.records.Furniture(id).CanBeTurnedTo(direction) ||
+        check.At(cell, id, direction) != PlacementCheck::None ||
         !Pay(shop.records.Furniture(id).price)) {
         return false;
     }
@@ -69,7 +70,8 @@ bool Building::LayLane(int32_t type, const IntRect& area) {
 bool Building::Move(Facility& piece, int32_t direction, CellPos cell) {
     const PlacementCheck check(shop.map, shop.records);
     const bool isTurn = cell == piece.anchor;
-    if (!CanTakeAway(piece) ||
+    const bool canFace = direction == piece.direction || piece.Record().CanBeTurnedTo(direction);
+    if (!CanTakeAway(piece) || !canFace ||
         check.At(cell, piece.type, direction, &piece) != PlacementCheck::None ||
         !Pay(isTurn ? 0 : MovePrice)) {
         return false;

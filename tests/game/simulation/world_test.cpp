@@ -182,11 +182,13 @@ TEST(Building, IsPaidWhenSomethingIsPutDown) {
     const int64_t start = money();
     EXPECT_FALSE(world.building.Place(FurnitureType::TestKitchen, 0, {15, 13}));    // unknown
     EXPECT_FALSE(world.building.Place(FurnitureType::KitchenStation, 0, {8, 13}));  // not a kitchen
+    EXPECT_FALSE(world.building.Place(FurnitureType::KitchenStation, 4, {12, 8}));  // no such side
     EXPECT_EQ(money(), start);
     ASSERT_TRUE(world.building.Place(FurnitureType::KitchenStation, 0, {12, 8}));
     EXPECT_EQ(money(), start - 40000);
 
     Facility& reception = *world.map.FacilitiesOfKind(FurnitureType::Reception)[0];
+    EXPECT_FALSE(world.building.Move(reception, -1, {9, 12}));
     EXPECT_TRUE(world.building.Move(reception, 1, {9, 12}));
     EXPECT_EQ(money(), start - 45000);
     Facility& moved = *world.map.FacilitiesOfKind(FurnitureType::Reception)[0];
