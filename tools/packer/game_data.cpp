@@ -62,7 +62,10 @@ class DataPacker {
     void Save(const std::string& name, const Bytes& bytes) const {
         const std::filesystem::path file = options.output / name;
         if (WholeFile::Read(file) != bytes) {
+            std::filesystem::create_directories(file.parent_path());
             WholeFile::Write(file, bytes);
+            // Unlike a player's own files the game is for everyone on the machine.
+            std::filesystem::permissions(file, std::filesystem::perms(0644));
         }
     }
 
