@@ -63,6 +63,12 @@ int ReadScale(std::string_view text) {
     }
 }
 
+// As much of a name as a list of languages has room for.
+std::string ReadTitle(std::string_view text) {
+    constexpr int Longest = 40;
+    return StringUtil::Substring(text, 0, std::min(StringUtil::Length(text), Longest));
+}
+
 // What stands for the game in the line #app.
 std::string AppMark() {
     return IntValue::ToString(FrameworkConfig::appId);
@@ -125,7 +131,7 @@ class PackReader {
         const std::string key = StringUtil::ToLower(TextUtil::TrimView(line.key));
         const std::string_view value = TextUtil::TrimView(line.value);
         if (key == "#title") {
-            pack.title = value;
+            pack.title = ReadTitle(value);
         } else if (key == "#tag") {
             pack.tag = CleanTag(value);
         } else if (key == "#scale") {

@@ -56,6 +56,7 @@ TEST(LanguagePack, Texts) {
                                      {1, {"Lachs, frisch"}},
                                      {2, {"Tee", "Heiß"}},
                                      {7, {"<co=255,0,0>Halt!</co>"}}}));
+    EXPECT_EQ(Read("#title," + std::string(50000, 'x')).title, std::string(40, 'x'));
     EXPECT_EQ(Read("t1,\nt2,Tee\nt2,Chai\n").texts, (TermTexts{{2, {"Chai"}}}))
         << "an empty text stays English, of two the last counts";
 }
