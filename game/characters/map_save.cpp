@@ -34,7 +34,7 @@ std::vector<SavedSection> MapGrid::Sections() {
              }},
             {10,
              [this](FieldStream& fields) {
-                 fields.Int32(ambientCountdown);
+                 fields.Count(ambientCountdown);
                  if (fields.IsLoading()) {
                      ambientPositions.clear();
                      while (!fields.AtEnd()) {

@@ -293,7 +293,7 @@ std::vector<SavedSection> People::Sections() {
                  if (!fields.AtEnd()) {
                      fields.List(sparks, [&](Spark& spark) {
                          fields.Int32(spark.value, {0, DishValueCount - 1});
-                         fields.Int32(spark.amount);
+                         fields.Int32(spark.amount, {0, 1000000});
                      });
                  }
              }}};

@@ -9,6 +9,7 @@ namespace heron {
 namespace {
 
 constexpr int64_t StartMoney = 500000;
+constexpr int64_t MostMoney = 1000000000000000;  // that anybody ever booked
 constexpr int64_t LittleMoney = 30000;
 constexpr int32_t Help = 100000;
 constexpr int LittleMoneyEvent = 105;
@@ -131,7 +132,7 @@ std::vector<SavedSection> Accounts::Sections() {
                  for (auto& period : books) {
                      for (auto& direction : period) {
                          for (int64_t& amount : direction) {
-                             fields.Int64(amount);
+                             fields.Int64(amount, {-MostMoney, MostMoney});
                          }
                      }
                  }

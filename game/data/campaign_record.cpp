@@ -64,10 +64,10 @@ void CampaignRecord::Reset() {
 }
 
 void CampaignRecord::Fields(FieldStream& fields) {
-    fields.Int32(price);
+    fields.Count(price);
     fields.UInt8(state, {Locked, Ended});
     fields.Bool(isNew);
-    fields.Int32(remaining, ticksRun, lentCharacter, runs, ticksRested);
+    fields.Count(remaining, ticksRun, lentCharacter, runs, ticksRested);
 }
 
 }  // namespace heron

@@ -99,10 +99,13 @@ void CharacterRecord::Fields(FieldStream& fields) {
     for (int32_t& skill : skills) {
         fields.Int16(skill);
     }
-    fields.Int32(money);
+    fields.Count(money);
     fields.Int32(level, {0, 9});
-    fields.Int32(gradePoints, spending, wage, hoursAway, spendingPoints, visits, loyalty,
-                 moneySpent, loyaltyPoints);
+    for (int32_t* value :
+         {&gradePoints, &spending, &wage, &hoursAway, &spendingPoints, &visits, &loyalty}) {
+        fields.Int32(*value, {-1000000, 1000000});
+    }
+    fields.Count(moneySpent, loyaltyPoints);
 }
 
 int CharacterRecord::Grade() const {

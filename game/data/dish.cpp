@@ -76,10 +76,10 @@ int32_t Dish::TotalPoints(int value) const {
 }
 
 void Dish::Fields(FieldStream& fields, int32_t ingredientCount) {
-    fields.Int32(id);
+    fields.Count(id);
     fields.Text(name);
     fields.Int32(container, {0, ContainerCount - 1});
-    fields.Int32(priceLevel, bonusLevel, newTicks, popularity, dayPlates, dayMoney);
+    fields.Count(priceLevel, bonusLevel, newTicks, popularity, dayPlates, dayMoney);
     for (std::vector<Cell>& row : rows) {
         fields.List(row, [&](Cell& cell) {
             int32_t state = cell.IsFilled() ? Filled : 0;
@@ -87,7 +87,7 @@ void Dish::Fields(FieldStream& fields, int32_t ingredientCount) {
             fields.Int32(state);
             fields.Int32(cell.share, {0, 1000});
             for (int32_t& value : cell.values) {
-                fields.Int32(value);
+                fields.Int32(value, {-1000000, 1000000});
             }
         });
     }
@@ -102,6 +102,8 @@ void Dish::Fields(FieldStream& fields, int32_t ingredientCount) {
     fields.Bool(flag);
     if (fields.IsLoading()) {
         name = CleanName(name);
+        priceLevel = levels[0] + levels[1];
+        bonusLevel = levels[2] + levels[3];
     }
 }
 

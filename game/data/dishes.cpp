@@ -332,7 +332,7 @@ std::vector<SavedSection> Dishes::Sections() {
              [this](FieldStream& fields) {
                  int32_t unused = 0;
                  for (int i = 0; i < 13; i++) {
-                     fields.Int32(i == 8 ? dishesMade : unused);
+                     fields.Count(i == 8 ? dishesMade : unused);
                  }
              }},
             {26,
@@ -355,7 +355,7 @@ std::vector<SavedSection> Dishes::Sections() {
             {SavedSection::Passing, [this](FieldStream& fields) {
                  if (!fields.AtEnd()) {
                      fields.Bool(pricesKnown);
-                     fields.Int32(lowestPrice, averagePrice);
+                     fields.Count(lowestPrice, averagePrice);
                  }
              }}};
 }
@@ -374,6 +374,7 @@ void Dishes::FinishLoad() {
     }
     for (const DishPtr& dish : All()) {
         Refresh(*dish);
+        dishesMade = std::max(dishesMade, dish->id);
     }
     UpdateArrangements(false);
 }

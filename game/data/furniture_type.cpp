@@ -140,7 +140,9 @@ void FurnitureType::Fields(FieldStream& fields, size_t savedItems) {
         }
     }
     if (HasFlag(Counted)) {
-        fields.UInt8(spareCount);
+        int32_t count = std::min(spareCount, 255);  // whoever has more keeps these
+        fields.UInt8(count);
+        spareCount = fields.IsLoading() ? count : spareCount;
     }
     fields.UInt8(state, {0, 1});
     if (HasFlag(Movable)) {
@@ -148,7 +150,7 @@ void FurnitureType::Fields(FieldStream& fields, size_t savedItems) {
     }
     if (HasStats()) {
         for (int32_t& gain : statGains) {
-            fields.Int32(gain);
+            fields.Int32(gain, {-1000000, 1000000});
         }
     }
 }

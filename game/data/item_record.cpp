@@ -92,7 +92,7 @@ void ItemRecord::Reset() {
 void ItemRecord::Fields(FieldStream& fields) {
     fields.UInt8(state, {0, 1});
     fields.Bool(isNew);
-    fields.Int32(amount, limit, uses, monthsSinceRestock, usesOnThings, price, usesOnDishes,
+    fields.Count(amount, limit, uses, monthsSinceRestock, usesOnThings, price, usesOnDishes,
                  dryMonths);
 }
 

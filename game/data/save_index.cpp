@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/string_util.h"
+#include "game/data/shop_text.h"
 
 namespace heron {
 
@@ -129,6 +130,9 @@ void SaveIndex::Load(ByteView bytes) {
     limit(IndexWord::MusicVolume, 5);
     limit(IndexWord::EffectVolume, 5);
     limit(IndexWord::LastSlot, SlotCount - 1);
+    for (size_t text = 0; text < LogText; text++) {
+        loaded.texts[text] = CleanName(loaded.texts[text]);
+    }
     table = std::move(loaded);
 }
 

@@ -3,7 +3,7 @@
 namespace heron {
 
 void ScheduledContinuation::Fields(FieldStream& fields) {
-    fields.Int32(call.code, nextCommand, countdown, triggerHour, call.subject);
+    fields.Count(call.code, nextCommand, countdown, triggerHour, call.subject);
     fields.Text(call.text);
 }
 

@@ -48,8 +48,10 @@ void ContainerRecord::Reset() {
 void ContainerRecord::Fields(FieldStream& fields) {
     fields.UInt8(state, {0, 1});
     fields.Bool(isNew);
-    fields.UInt8(rowSizes[0], {1, places[0].most});
-    fields.UInt8(rowSizes[1], {1, places[1].most});
+    for (size_t row = 0; row < rowSizes.size(); row++) {
+        fields.UInt8(rowSizes[row], {1, places[row].most});
+        rowSizes[row] = std::max(rowSizes[row], places[row].start);
+    }
 }
 
 void ContainerRecord::SetState(int32_t value) {

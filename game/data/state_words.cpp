@@ -21,6 +21,7 @@ void StateWords::Reset() {
 }
 
 void StateWords::Check(size_t characterCount, size_t contestCount) const {
+    constexpr int32_t Most = 1000000000;  // counters have to go on
     const auto expect = [this](StateWord word, int32_t lowest, int64_t end) {
         const int32_t value = (*this)[word];
         if (value < lowest || value >= end) {
@@ -28,6 +29,9 @@ void StateWords::Check(size_t characterCount, size_t contestCount) const {
                                       " cannot be " + std::to_string(value));
         }
     };
+    for (int32_t word = 0; word < Count; word++) {
+        expect(static_cast<StateWord>(word), -Most, Most);
+    }
     expect(StateWord::Year, 0, 100000);
     expect(StateWord::Month, 0, 12);
     expect(StateWord::Week, 0, 4);
@@ -36,6 +40,10 @@ void StateWords::Check(size_t characterCount, size_t contestCount) const {
     expect(StateWord::Subject, -1, static_cast<int64_t>(characterCount));
     expect(StateWord::Presenter, -1, static_cast<int64_t>(characterCount));
     expect(StateWord::Contest, -1, static_cast<int64_t>(contestCount));
+    expect(StateWord::SeasonWins, 0, 10000);
+    if ((*this)[StateWord::Contest] == -1) {
+        expect(StateWord::ContestResult, -1, 0);
+    }
 }
 
 }  // namespace heron

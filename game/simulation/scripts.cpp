@@ -217,34 +217,37 @@ std::vector<ScheduledContinuation> Scripts::AllWaiting() const {
 }
 
 std::vector<SavedSection> Scripts::Sections() {
-    return {{0,
-             [this](FieldStream& fields) {
-                 std::vector<ScheduledContinuation> all = AllWaiting();
-                 fields.List(all, [&](ScheduledContinuation& script) { script.Fields(fields); });
-                 if (fields.IsLoading()) {
-                     for (const ScheduledContinuation& script : all) {
-                         const Script* commands = shop.records.FindScript(script.call.code);
-                         if (commands == nullptr || script.nextCommand < 0 ||
-                             script.nextCommand > static_cast<int32_t>(commands->size())) {
-                             throw DataFormatException("a script waits that nobody has");
-                         }
-                     }
-                     waiting = std::move(all);
-                 }
-             }},
-            {16, [this](FieldStream& fields) {
-                 std::vector<ScheduledContinuation> all = AllWaiting();
-                 fields.List(
-                     all, [&](ScheduledContinuation& script) { script.ParameterFields(fields); });
-                 if (fields.IsLoading()) {
-                     if (all.size() != waiting.size()) {
-                         throw DataFormatException("parameters without a script");
-                     }
-                     for (size_t i = 0; i < all.size(); i++) {
-                         waiting[i].call.parameters = std::move(all[i].call.parameters);
+    return {
+        {0,
+         [this](FieldStream& fields) {
+             std::vector<ScheduledContinuation> all = AllWaiting();
+             fields.List(all, [&](ScheduledContinuation& script) { script.Fields(fields); });
+             if (fields.IsLoading()) {
+                 for (const ScheduledContinuation& script : all) {
+                     const Script* commands = shop.records.FindScript(script.call.code);
+                     const int32_t subject = script.call.subject;
+                     if (commands == nullptr || script.nextCommand < 0 ||
+                         (subject != -1 && !shop.records.HasRow(TableId::Characters, subject)) ||
+                         script.nextCommand > static_cast<int32_t>(commands->size())) {
+                         throw DataFormatException("a script waits that nobody has");
                      }
                  }
-             }}};
+                 waiting = std::move(all);
+             }
+         }},
+        {16, [this](FieldStream& fields) {
+             std::vector<ScheduledContinuation> all = AllWaiting();
+             fields.List(all,
+                         [&](ScheduledContinuation& script) { script.ParameterFields(fields); });
+             if (fields.IsLoading()) {
+                 if (all.size() != waiting.size()) {
+                     throw DataFormatException("parameters without a script");
+                 }
+                 for (size_t i = 0; i < all.size(); i++) {
+                     waiting[i].call.parameters = std::move(all[i].call.parameters);
+                 }
+             }
+         }}};
 }
 
 }  // namespace heron

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <numeric>
 
+#include "framework/core/string_util.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "game/characters/map_grid.h"
 #include "game/characters/people.h"
 #include "game/data/ingredient_rating.h"
+#include "game/data/shop_text.h"
 #include "game/simulation/menu_mode.h"
 
 namespace heron {
@@ -426,9 +428,11 @@ std::string TestKitchen::ProposeName(const Dish& finished) const {
     const auto isTaken = [&](const std::string& text) {
         return std::ranges::any_of(menu, [&](const DishPtr& other) { return other->name == text; });
     };
-    std::string numbered = name;
+    std::string numbered = CleanName(name);
     for (int number = 2; isTaken(numbered); number++) {
-        numbered = name + " " + std::to_string(number);
+        const std::string end = " " + std::to_string(number);
+        const int room = static_cast<int>(Longest - end.size());
+        numbered = StringUtil::Substring(name, 0, std::min(StringUtil::Length(name), room)) + end;
     }
     return numbered;
 }
@@ -488,12 +492,13 @@ void TestKitchen::Fields(FieldStream& fields) {
         int32_t length = 3;
         fields.Int32(length, {length, length});
         fields.Int32(spark.value, Values);
-        fields.Int32(spark.amount, spark.wait);
+        fields.Int32(spark.amount, {0, 1000000});
+        fields.Count(spark.wait);
     });
     DishValues unused{};
     for (DishValues* row : {&points, &showTicks, &unused}) {
         for (int32_t& value : *row) {
-            fields.Int32(value);
+            fields.Count(value);
         }
     }
     for (const std::vector<Dish::Cell>& row : dish->rows) {
@@ -510,7 +515,9 @@ void TestKitchen::Fields(FieldStream& fields) {
         fields.Int32(addition.row, addition.cell, addition.ingredient);
     });
     fields.Int32(stage, {Beginning, Complete});
-    fields.Int32(invested, workDone, workNeeded);
+    fields.Int32(invested);
+    fields.Int32(workDone, {0, 1000000});
+    fields.Int32(workNeeded, {0, 1000000});
 }
 
 }  // namespace heron

@@ -37,9 +37,10 @@ class World {
     // A month has begun: a good moment to save the game unasked. Whoever does clears it.
     bool isSaveDue = false;
 
-    // Goes on with a saved game, as MakeSaveTemplate shapes it. One that cannot be is refused with
-    // an exception that tells why, and the World is as it was.
+    // Goes on with a saved game, as MakeSaveTemplate shapes it. One that cannot be played is
+    // refused with an exception that tells why, and the World is as it was. Check only looks.
     void Unpack(const DataTable& saved);
+    void Check(const DataTable& saved) const;
 
     // Nobody looks: each window that the rules ask for counts as closed at once, without a choice.
     // Screens turn this off.

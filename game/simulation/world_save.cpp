@@ -3,6 +3,7 @@
 
 #include "framework/core/byte_reader.h"
 #include "framework/core/byte_writer.h"
+#include "framework/data/codec/data_format_exception.h"
 #include "game/data/shop_text.h"
 #include "game/simulation/world.h"
 
@@ -24,6 +25,16 @@ void Run(const std::vector<SavedSection>& sections, int number, FieldStream& fie
     for (const SavedSection& section : sections) {
         if (section.number == number) {
             section.fields(fields);
+        }
+    }
+}
+
+// Nobody has ever counted so far. So the game can go on counting.
+template <class Number>
+void CheckCounters(const std::vector<Number>& counters, int64_t most) {
+    for (const int64_t count : counters) {
+        if (count < -most || count > most) {
+            throw DataFormatException("a counter stands at " + std::to_string(count));
         }
     }
 }
@@ -65,13 +76,17 @@ DataTable World::Pack() {
     return saved;
 }
 
-// Another World tries it first: it may turn out at the last byte that the save is damaged.
 void World::Unpack(const DataTable& saved) {
+    Check(saved);
+    Fill(saved);
+}
+
+// Damage may show at the last byte, so another World tries it.
+void World::Check(const DataTable& saved) const {
     const auto trial = std::make_unique<World>(shipped, startMap);
     trial->index = index;
     trial->index.store = nullptr;
     trial->Fill(saved);
-    Fill(saved);
 }
 
 void World::Fill(const DataTable& saved) {
@@ -82,7 +97,9 @@ void World::Fill(const DataTable& saved) {
     words.shopName = CleanName(saved.texts.at(0));
     words.Check(records.characters.size(), records.contests.size());
     events.counts = saved.children.at(0).ints;
+    CheckCounters(events.counts, 1000000000);
     accounts.longs = saved.longs;
+    CheckCounters(accounts.longs, 1000000000000000);
     const std::vector<SavedSection> sections = Sections();
     for (const int number : ReadOrder) {
         ByteReader bytes(saved.blobs.at(number).value_or(Bytes()));

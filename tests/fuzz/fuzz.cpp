@@ -1,6 +1,4 @@
 #include <algorithm>
-#include <cstdio>
-#include <cstdlib>
 #include <stdexcept>
 #include <utility>
 
@@ -32,6 +30,8 @@
 #include "framework/graphics/texture_atlas.h"
 #include "platform/engine/texture.h"
 #include "platform/uikit/page_text.h"
+#include "tests/fuzz/expect.h"
+#include "tests/fuzz/saved_game_readers.h"
 
 // Feeds damaged bytes to everything that reads bytes from outside. A reader may throw what derives
 // from std::runtime_error or std::logic_error; whatever else happens, and every Expect that does
@@ -39,13 +39,6 @@
 
 namespace heron {
 namespace {
-
-void Expect(bool holds, const char* what) {
-    if (!holds) {
-        std::fprintf(stderr, "does not hold: %s\n", what);
-        std::abort();
-    }
-}
 
 void ReadTexts(ByteView data) {
     const std::string text = TextUtil::DecodeText(data);
@@ -251,6 +244,9 @@ constexpr void (*Readers[])(ByteView) = {
     ReadAnimation,
     ReadAnimationSet,
     ReadWebPage,
+    ReadSavedGame,
+    ReadSavedSection,
+    ReadChangedGame,
 };
 // clang-format on
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <gtest/gtest.h>
 #include <stdlib.h>
 
 #include <filesystem>
@@ -11,7 +10,7 @@
 class TempFolder {
   public:
     TempFolder() {
-        std::string pattern = testing::TempDir() + "heron_XXXXXX";
+        std::string pattern = std::filesystem::temp_directory_path() / "heron_XXXXXX";
         if (mkdtemp(pattern.data()) == nullptr) {
             throw std::runtime_error("no folder for the test");
         }

@@ -58,6 +58,13 @@ class FieldStream {
         (Number<int64_t>(fields), ...);
     }
 
+    // Amounts and counters: int32s that nothing has ever brought beyond a billion, so that one can
+    // go on counting.
+    template <class... T>
+    void Count(T&... fields) {
+        (Number<int32_t>(fields, {-1000000000, 1000000000}), ...);
+    }
+
     // The same with a range, whose ends belong to it.
     template <class T>
     void Int8(T& field, Range range) {

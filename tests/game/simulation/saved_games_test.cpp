@@ -73,6 +73,17 @@ TEST_F(SavedGamesTest, EachGameHasTwoSaves) {
     EXPECT_TRUE(fs::exists(folder / "0004"));
 }
 
+TEST_F(SavedGamesTest, LaterGamesKnowWhatAFinishedOneHasFound) {
+    Session first;
+    first.world.records.growth[1].pairMarks[30] = true;
+    first.world.records.StoreDiscoveries();
+
+    Session later;
+    EXPECT_FALSE(later.world.records.growth[1].pairMarks[30]) << "its game began before";
+    later.world.NewGame(0, "Blue Heron");
+    EXPECT_TRUE(later.world.records.growth[1].pairMarks[30]);
+}
+
 TEST_F(SavedGamesTest, WhatCannotBeLoadedChangesNothing) {
     Session session;
     session.games.Save(false);

@@ -1,58 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "framework/data/codec/data_format_exception.h"
-#include "tests/game/characters/random_builder.h"
 #include "tests/game/characters/test_map.h"
-#include "tests/game/simulation/test_world.h"
-#include "tools/play/strategy.h"
+#include "tests/game/simulation/managed_world.h"
 
 using namespace heron;
 
 namespace {
-
-// A shop that somebody runs: he answers its windows, buys, builds, hires and invents.
-struct ManagedWorld : TestWorld {
-    Manager manager{*this, FindStrategy("good")->ambition};
-    RandomBuilder builder{map, records, 1};
-    int32_t hour = -1;
-
-    using TestWorld::TestWorld;
-
-    void Play(int ticks) {
-        for (int i = 0; i < ticks; i++) {
-            CloseAll();
-            const int32_t now = calendar.GetClockTime() / 3600;
-            if (now != hour) {
-                manager.LookAtShop();
-                CloseAll();
-                hour = now;
-            }
-            Tick();
-        }
-        CloseAll();
-    }
-
-    // What the player does last before he saves. People find out about it afterwards.
-    void Rebuild() {
-        manager.LookAtShop();
-        for (int i = 0; i < 3; i++) {
-            builder.Act();
-        }
-        builder.BuildMissing();
-        CloseAll();
-    }
-
-  private:
-    void CloseAll() {
-        while (const std::optional<Notices::Request> request = notices.TakeRequest()) {
-            if (!manager.Answer(*request)) {
-                CloseUnseen(*request);
-            }
-        }
-        dishes.Update();
-        scripts.RunPosted();
-    }
-};
 
 void TickBoth(World& one, World& other, int ticks) {
     for (int i = 0; i < ticks; i++) {
@@ -127,4 +81,36 @@ TEST(WorldSave, AScriptWhoseWindowWasOpenGoesOn) {
     world.CloseUnseen(*world.notices.TakeRequest());
     EXPECT_NE(other.AskedFor(), -1);
     EXPECT_EQ(other.AskedFor(), world.AskedFor());
+}
+
+TEST(WorldSave, DamageIsRefusedOrPlayedOn) {
+    ManagedWorld good(4);
+    good.Play(2500);
+    const DataTable saved = good.Pack();
+    TestWorld world;
+    RandomSource random(1);
+    int refused = 0;
+    for (int round = 0; round < 100; round++) {
+        DataTable damaged = saved;
+        damaged.ints[random.NextInt(StateWords::Count)] += random.NextInt(3) - 1;
+        Bytes& section = *damaged.blobs[static_cast<size_t>(round) % saved.blobs.size()];
+        for (int i = 0; i < 3 && !section.empty(); i++) {
+            section[random.NextInt(static_cast<int32_t>(section.size()))] =
+                static_cast<uint8_t>(random.NextInt(256));
+        }
+        try {
+            world.Unpack(damaged);
+        } catch (const std::runtime_error&) {
+            refused++;
+        }
+        const DataTable taken = world.Pack();
+        world.Unpack(taken);
+        ASSERT_EQ(world.Pack(), taken) << round;
+        for (int tick = 0; tick < 50; tick++) {
+            world.Tick();
+        }
+    }
+    EXPECT_GT(refused, 30);
+    EXPECT_LT(refused, 90);
+    EXPECT_EQ(world.index.Log(), "");
 }

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "framework/core/bytes.h"
+
+namespace heron {
+
+// Saved games by damaged bytes; each is played on when the World takes it.
+void ReadSavedGame(ByteView data);     // all of it
+void ReadSavedSection(ByteView data);  // of a good game, one section
+void ReadChangedGame(ByteView data);   // of a good game, some numbers and bytes
+
+}  // namespace heron
