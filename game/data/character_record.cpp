@@ -99,7 +99,7 @@ void CharacterRecord::Fields(FieldStream& fields) {
     for (int32_t& skill : skills) {
         fields.Int16(skill);
     }
-    fields.Count(money);
+    fields.Int32(money, {0, 1000000000});
     fields.Int32(level, {0, 9});
     for (int32_t* value :
          {&gradePoints, &spending, &wage, &hoursAway, &spendingPoints, &visits, &loyalty}) {
