@@ -101,10 +101,15 @@ void CharacterRecord::Fields(FieldStream& fields) {
     }
     fields.Int32(money, {0, 1000000000});
     fields.Int32(level, {0, 9});
-    for (int32_t* value :
-         {&gradePoints, &spending, &wage, &hoursAway, &spendingPoints, &visits, &loyalty}) {
-        fields.Int32(*value, {-1000000, 1000000});
+    // Gauges grow with the square of their level.
+    constexpr FieldStream::Range Levels{0, 10000};
+    constexpr FieldStream::Range Many{-1000000, 1000000};
+    fields.Int32(gradePoints, Many);
+    fields.Int32(spending, Levels);
+    for (int32_t* value : {&wage, &hoursAway, &spendingPoints, &visits}) {
+        fields.Int32(*value, Many);
     }
+    fields.Int32(loyalty, Levels);
     fields.Count(moneySpent, loyaltyPoints);
 }
 
