@@ -44,8 +44,8 @@ void ShareHelper::ShareWithCapture(const std::string& text, const std::string& u
     }
     PlatformService::ClearCaptureDirectory();
     CaptureRequest request;
-    request.specifications = {std::to_string(PlatformService::GetScreenWidth()) + ":" +
-                              std::to_string(PlatformService::GetScreenHeight()) + ",-share"};
+    request.formats = {std::to_string(PlatformService::GetScreenWidth()) + ":" +
+                       std::to_string(PlatformService::GetScreenHeight()) + ",-share"};
     request.done = [text = Localize(text), url,
                     taken = std::move(taken)](const std::vector<std::string>& pictures) {
         if (taken) {

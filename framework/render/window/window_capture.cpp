@@ -19,18 +19,18 @@ namespace heron {
 
 namespace {
 
-const std::vector<std::string> UsualSpecifications{"480:560,-1", "720:840,-2", ",-3"};
+const std::vector<std::string> UsualFormats{"480:560,-1", "720:840,-2", ",-3"};
 constexpr int FramesBefore = 10;  // the picture settles
 constexpr int Tries = 3;
 constexpr int SmallestSide = 100;
 
-struct Specification {
+struct PictureFormat {
     int width = 0, height = 0;  // 0: not given
     std::string suffix;
 };
 
-Specification Parse(const std::string& text) {
-    Specification parsed;
+PictureFormat Parse(const std::string& text) {
+    PictureFormat parsed;
     const std::vector<std::string> parts = TextUtil::SplitFields(text, ",");
     if (!parts.empty() && !parts[0].empty()) {
         const std::vector<int32_t> size = TextUtil::SplitInts(parts[0], ":");
@@ -63,7 +63,7 @@ std::shared_ptr<Image> TakePicture() {
     });
 }
 
-std::shared_ptr<Image> Fit(const Image& picture, const Specification& wanted, const IntRect& crop) {
+std::shared_ptr<Image> Fit(const Image& picture, const PictureFormat& wanted, const IntRect& crop) {
     if (wanted.width > 0) {
         const int width = picture.GetWidth();
         const int height =
@@ -95,9 +95,8 @@ std::optional<std::string> Keep(const Image& image, const std::string& suffix,
 
 std::vector<std::string> TakeAll(const CaptureRequest& request) {
     std::vector<std::string> kept;
-    for (const std::string& text :
-         request.specifications.empty() ? UsualSpecifications : request.specifications) {
-        const Specification wanted = Parse(text);
+    for (const std::string& text : request.formats.empty() ? UsualFormats : request.formats) {
+        const PictureFormat wanted = Parse(text);
         for (int i = 0; i < Tries; ++i) {
             WaitFrames(FramesBefore);
             const auto picture = TakePicture();

@@ -14,12 +14,12 @@ class WindowManager;
 
 enum class CaptureTarget { PhotoAlbum, CaptureFile };
 
-// What pictures to take of the game. Each specification is `width:height,suffix`: the picture is as
+// What pictures to take of the game. Each format is `width:height,suffix`: the picture is as
 // wide as the screen, cut off or filled with black below, and then brought to that size. Without a
 // size it is the part `crop` of the screen, at 100 percent, or the whole screen.
 struct CaptureRequest {
-    std::vector<std::string> specifications{};  // empty: two sizes and the part
-    IntRect crop = IntRect::Null();             // pixels of the screen
+    std::vector<std::string> formats{};  // empty: two sizes and the part
+    IntRect crop = IntRect::Null();      // pixels of the screen
     CaptureTarget target = CaptureTarget::CaptureFile;
 
     // On the main thread, when all is over: the files, or names, of the pictures that were kept.

@@ -62,7 +62,7 @@ class WindowManager : public WindowStack {
     void SetActive(bool isActive);
     void SkipNextDraw() { skipDraw = true; }
 
-    // Takes pictures of the game, one for each specification, while the updates rest. See
+    // Takes pictures of the game, one for each format, while the updates rest. See
     // WindowCapture.
     void StartCapture(CaptureRequest request);
     bool IsCapturing() const { return capture.IsRunning(); }

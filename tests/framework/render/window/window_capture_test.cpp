@@ -65,7 +65,7 @@ class WindowCaptureTest : public WindowTest {
 
 TEST_F(WindowCaptureTest, PicturesHaveTheSizeThatWasAskedFor) {
     CaptureRequest request;
-    request.specifications = {"360:480,-a", "240:200,-b", ","};
+    request.formats = {"360:480,-a", "240:200,-b", ","};
     const std::vector<std::string> files = Take(request);
     ASSERT_EQ(files.size(), 3u);
     const auto load = [&](size_t i) { return Image::CreateFromBytes(*WholeFile::Read(files[i])); };
@@ -80,7 +80,7 @@ TEST_F(WindowCaptureTest, PicturesHaveTheSizeThatWasAskedFor) {
 
 TEST_F(WindowCaptureTest, AWrongRequestLeavesTheGameRunning) {
     CaptureRequest request;
-    request.specifications = {"wide"};
+    request.formats = {"wide"};
     EXPECT_TRUE(Take(request).empty());
 }
 
