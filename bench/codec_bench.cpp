@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "bench/bench.h"
-#include "framework/core/byte_writer.h"
+#include "framework/core/bytes/byte_writer.h"
 #include "framework/data/codec/checksum.h"
 #include "framework/data/codec/field_stream.h"
 #include "framework/data/codec/huffman_codec.h"

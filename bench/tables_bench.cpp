@@ -2,7 +2,7 @@
 #include <map>
 
 #include "bench/bench.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "game/data/dishes.h"
 #include "game/simulation/game_files.h"
 #include "game/simulation/world.h"

@@ -1,6 +1,6 @@
 #include "bench/bench.h"
-#include "framework/core/dispatcher.h"
-#include "framework/core/worker_thread.h"
+#include "framework/core/threads/dispatcher.h"
+#include "framework/core/threads/worker_thread.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 
 #include "framework/animation/image_list.h"
 #include "framework/animation/timeline.h"
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/graphics.h"
 
 namespace heron {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/layer_state.h"
 

@@ -6,9 +6,9 @@
 #include <span>
 #include <utility>
 
-#include "framework/core/boxed_value.h"
-#include "framework/core/debug_log.h"
-#include "framework/core/text_util.h"
+#include "framework/core/program/debug_log.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/values/boxed_value.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "framework/data/text/text_service.h"
 

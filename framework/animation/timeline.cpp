@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <iterator>
 
-#include "framework/core/big_endian_reader.h"
-#include "framework/core/byte_reader.h"
-#include "framework/core/stream_exception.h"
+#include "framework/core/bytes/big_endian_reader.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/stream_exception.h"
 #include "framework/data/codec/data_format_exception.h"
 
 namespace heron {

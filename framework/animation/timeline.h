@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "framework/core/bytes.h"
-#include "framework/core/geometry_values.h"
+#include "framework/core/bytes/bytes.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/layer_state.h"
 
 namespace heron {

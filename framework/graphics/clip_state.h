@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/saved_values.h"
 #include "framework/graphics/transform_state.h"
 

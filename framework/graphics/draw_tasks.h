@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/text_painter.h"
 
 namespace heron {

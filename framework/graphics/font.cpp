@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <vector>
 
-#include "framework/core/dispatcher.h"
-#include "framework/core/framework_config.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/threads/dispatcher.h"
 #include "framework/graphics/draw_system.h"
 #include "framework/graphics/text_source.h"
 #include "framework/graphics/text_style.h"

@@ -4,7 +4,7 @@
 #include <map>
 #include <stdexcept>
 
-#include "framework/core/utf8.h"
+#include "framework/core/text/utf8.h"
 #include "framework/graphics/text_source.h"
 
 namespace heron {

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "framework/core/deg_math.h"
+#include "framework/core/maths/deg_math.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/image_parts.h"
 #include "framework/graphics/texture_atlas.h"

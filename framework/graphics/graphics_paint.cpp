@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/debug_log.h"
+#include "framework/core/program/debug_log.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/mesh/draw_target.h"
 

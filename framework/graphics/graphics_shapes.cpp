@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "framework/core/deg_math.h"
+#include "framework/core/maths/deg_math.h"
 #include "framework/graphics/graphics.h"
 
 namespace heron {

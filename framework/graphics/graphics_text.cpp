@@ -2,9 +2,9 @@
 #include <charconv>
 #include <cmath>
 
-#include "framework/core/debug_log.h"
-#include "framework/core/framework_config.h"
-#include "framework/core/utf8.h"
+#include "framework/core/program/debug_log.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/text/utf8.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/text_image_cache.h"
 #include "framework/graphics/text_source.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "platform/engine/texture.h"
 
 namespace heron {

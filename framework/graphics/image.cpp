@@ -5,9 +5,9 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "framework/core/debug_log.h"
-#include "framework/core/dispatcher.h"
-#include "framework/core/worker_thread.h"
+#include "framework/core/program/debug_log.h"
+#include "framework/core/threads/dispatcher.h"
+#include "framework/core/threads/worker_thread.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/image_cache.h"

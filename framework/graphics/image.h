@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/bytes.h"
-#include "framework/core/geometry_values.h"
+#include "framework/core/bytes/bytes.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/color.h"
 #include "framework/graphics/draw_tasks.h"
 #include "platform/engine/texture.h"

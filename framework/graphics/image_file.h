@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 #include "platform/engine/texture.h"
 
 namespace heron {

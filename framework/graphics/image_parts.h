@@ -6,8 +6,8 @@
 #include <span>
 #include <vector>
 
-#include "framework/core/bytes.h"
-#include "framework/core/geometry_values.h"
+#include "framework/core/bytes/bytes.h"
+#include "framework/core/maths/geometry_values.h"
 
 namespace heron {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "framework/core/deg_math.h"
+#include "framework/core/maths/deg_math.h"
 
 namespace heron {
 

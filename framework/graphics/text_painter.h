@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/color.h"
 #include "framework/graphics/text_layout.h"
 

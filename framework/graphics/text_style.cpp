@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
-#include "framework/core/debug_log.h"
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
+#include "framework/core/program/debug_log.h"
 
 namespace heron {
 

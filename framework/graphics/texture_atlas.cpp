@@ -4,7 +4,7 @@
 #include <bit>
 #include <sstream>
 
-#include "framework/core/debug_log.h"
+#include "framework/core/program/debug_log.h"
 
 namespace heron {
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/matrix.h"
 #include "framework/graphics/saved_values.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/core/framework_config.h"
-#include "framework/core/string_util.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/text/string_util.h"
 #include "framework/input/view_hooks.h"
 
 namespace heron {

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "framework/core/button_state.h"
+#include "framework/core/values/button_state.h"
 #include "platform/engine/key_code.h"
 
 namespace heron {

@@ -1,7 +1,7 @@
 #include "framework/input/message_dialog.h"
 
-#include "framework/core/dispatcher.h"
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/threads/dispatcher.h"
 #include "framework/graphics/text_source.h"
 #include "framework/input/view_manager.h"
 #include "platform/bridge/native_bridge.h"

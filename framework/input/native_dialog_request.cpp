@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/core/framework_config.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/graphics/text_source.h"
 #include "platform/bridge/platform_service.h"
 

@@ -6,7 +6,7 @@
 
 #include "assets/art_ids.h"
 #include "framework/animation/animation_tiles.h"
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
 
 namespace heron {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "framework/animation/animation_set.h"
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/graphics.h"
 
 namespace heron {

@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 
 namespace heron {
 

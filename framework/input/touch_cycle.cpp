@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/core/sort_util.h"
+#include "framework/core/maths/sort_util.h"
 #include "framework/input/touch_input.h"
 #include "platform/engine/input.h"
 

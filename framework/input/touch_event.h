@@ -5,8 +5,8 @@
 #include <memory>
 #include <string>
 
-#include "framework/core/bit_util.h"
-#include "framework/core/geometry_values.h"
+#include "framework/core/bytes/bit_util.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/input/touch_area_options.h"
 
 namespace heron {

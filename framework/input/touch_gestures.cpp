@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
 #include "framework/input/touch_input.h"
 
 namespace heron {

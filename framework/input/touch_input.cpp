@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
 #include "framework/graphics/graphics.h"
 #include "platform/bridge/platform_hooks.h"
 #include "platform/bridge/platform_service.h"

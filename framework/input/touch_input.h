@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/input/record_pool.h"
 #include "framework/input/touch_event.h"
 #include "framework/input/touch_snapshot.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/core/math_util.h"
-#include "framework/core/sort_util.h"
+#include "framework/core/maths/math_util.h"
+#include "framework/core/maths/sort_util.h"
 #include "framework/graphics/graphics.h"
 
 namespace heron {

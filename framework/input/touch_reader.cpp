@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "framework/core/framework_config.h"
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
+#include "framework/core/program/framework_config.h"
 #include "platform/engine/screen.h"
 
 namespace heron {

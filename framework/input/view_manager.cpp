@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-#include "framework/core/dispatcher.h"
+#include "framework/core/threads/dispatcher.h"
 #include "platform/engine/application.h"
 #include "platform/engine/input.h"
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/shop.h"
 
 namespace heron {

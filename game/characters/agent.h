@@ -3,9 +3,9 @@
 #include <array>
 
 #include "game/characters/action.h"
-#include "game/characters/facility.h"
 #include "game/characters/gauge.h"
-#include "game/characters/plate.h"
+#include "game/characters/map/facility.h"
+#include "game/characters/map/plate.h"
 #include "game/data/balloon.h"
 
 namespace heron {

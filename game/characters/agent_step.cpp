@@ -2,7 +2,7 @@
 
 #include "game/characters/agent.h"
 #include "game/characters/guest.h"
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/shop.h"
 #include "game/characters/staff.h"
 

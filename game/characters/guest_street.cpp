@@ -128,7 +128,7 @@ void PassDoor(Agent& guest, Shop& shop, CellPos before) {
 }
 
 void PassThroughDoor(Agent& guest, Shop& shop, CellPos before) {
-    const CellGrid& cells = shop.map.cells;
+    const CellTable& cells = shop.map.cells;
     if (!IsDoor(cells.FacilityAt(guest.Cell())) || IsDoor(cells.FacilityAt(before))) {
         return;
     }

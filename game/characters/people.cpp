@@ -4,7 +4,7 @@
 #include <exception>
 #include <limits>
 
-#include "framework/core/geometry.h"
+#include "framework/core/maths/geometry.h"
 #include "game/characters/staff.h"
 #include "game/characters/walking.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/characters/agent.h"
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/shop.h"
 #include "game/data/saved_section.h"
 

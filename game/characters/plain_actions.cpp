@@ -1,5 +1,5 @@
 #include "game/characters/action_steps.h"
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 
 namespace heron::steps {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/random_source.h"
-#include "game/characters/map_grid.h"
+#include "framework/core/maths/random_source.h"
+#include "game/characters/map/map_grid.h"
 
 namespace heron {
 

@@ -2,7 +2,7 @@
 
 #include "game/characters/action_steps.h"
 #include "game/characters/guest.h"
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/payments.h"
 #include "game/characters/people.h"
 #include "game/characters/walking.h"

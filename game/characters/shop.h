@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/random_source.h"
+#include "framework/core/maths/random_source.h"
 #include "game/data/accounts.h"
 #include "game/data/dishes.h"
 #include "game/data/game_tables.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "game/characters/action_steps.h"
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/staff.h"
 

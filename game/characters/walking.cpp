@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/data/weighted_pick.h"
 

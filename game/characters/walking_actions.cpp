@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "game/characters/action_steps.h"
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
+#include "game/characters/map/walk_path.h"
 #include "game/characters/people.h"
-#include "game/characters/walk_path.h"
 #include "game/characters/walking.h"
 
 namespace heron::steps {

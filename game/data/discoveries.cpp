@@ -2,9 +2,9 @@
 
 #include <array>
 
-#include "framework/core/bit_stream.h"
-#include "framework/core/byte_reader.h"
-#include "framework/core/byte_writer.h"
+#include "framework/core/bytes/bit_stream.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/byte_writer.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "framework/data/codec/field_stream.h"
 

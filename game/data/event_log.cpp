@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "framework/core/bit_util.h"
+#include "framework/core/bytes/bit_util.h"
 #include "game/data/small_records.h"
 
 namespace heron {

@@ -1,6 +1,6 @@
 #include "game/data/furniture_places.h"
 
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
 #include "game/data/game_tables.h"
 
 namespace heron {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/random_source.h"
+#include "framework/core/maths/random_source.h"
 #include "framework/data/codec/data_format_exception.h"
 
 namespace heron {

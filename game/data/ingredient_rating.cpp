@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
 #include "game/data/game_tables.h"
 
 namespace heron {

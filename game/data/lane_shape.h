@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 
 namespace heron {
 

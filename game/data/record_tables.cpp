@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
 #include "game/data/table_checks.h"
 
 namespace heron {

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <utility>
 
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
 #include "game/data/script_forms.h"
 
 namespace heron {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/string_util.h"
+#include "framework/core/text/string_util.h"
 #include "game/data/shop_text.h"
 
 namespace heron {

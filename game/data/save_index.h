@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 #include "framework/data/codec/data_table.h"
 
 namespace heron {

@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "framework/core/string_util.h"
-#include "framework/core/text_util.h"
+#include "framework/core/text/string_util.h"
+#include "framework/core/text/text_util.h"
 
 namespace heron {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "framework/core/random_source.h"
+#include "framework/core/maths/random_source.h"
 
 namespace heron {
 

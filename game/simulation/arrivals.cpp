@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/core/motion_curve.h"
-#include "game/characters/map_grid.h"
+#include "framework/core/maths/motion_curve.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
 #include "game/data/weighted_pick.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/characters/area_node.h"
+#include "game/characters/map/area_node.h"
 #include "game/characters/shop.h"
 #include "game/data/saved_section.h"
 

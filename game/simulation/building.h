@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/characters/lane_planner.h"
-#include "game/characters/placement_check.h"
+#include "game/characters/map/lane_planner.h"
+#include "game/characters/map/placement_check.h"
 #include "game/characters/shop.h"
 
 namespace heron {

@@ -1,6 +1,6 @@
 #include "game/simulation/business_day.h"
 
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/data/shop_text.h"
 

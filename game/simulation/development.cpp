@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/core/math_util.h"
-#include "framework/core/motion_curve.h"
+#include "framework/core/maths/math_util.h"
+#include "framework/core/maths/motion_curve.h"
 
 namespace heron {
 

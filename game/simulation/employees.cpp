@@ -5,7 +5,7 @@
 #include <span>
 
 #include "framework/data/codec/data_format_exception.h"
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 
 namespace heron {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/data/shop_text.h"
 
 namespace heron {

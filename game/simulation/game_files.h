@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
-#include "framework/core/bytes.h"
-#include "game/characters/start_map.h"
+#include "framework/core/bytes/bytes.h"
+#include "game/characters/map/start_map.h"
 #include "game/data/record_tables.h"
 
 namespace heron {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "framework/core/utf8.h"
+#include "framework/core/text/utf8.h"
 #include "game/data/save_index.h"
 #include "game/data/saved_section.h"
 #include "game/data/state_words.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 
 namespace heron {
 

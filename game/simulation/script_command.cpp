@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/data/shop_text.h"
 #include "game/simulation/menu_mode.h"
 #include "game/simulation/scripts.h"

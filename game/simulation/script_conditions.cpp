@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/rating.h"
 #include "game/data/script_forms.h"
 #include "game/simulation/scripts.h"

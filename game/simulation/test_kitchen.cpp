@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <numeric>
 
-#include "framework/core/string_util.h"
+#include "framework/core/text/string_util.h"
 #include "framework/data/codec/data_format_exception.h"
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/data/ingredient_rating.h"
 #include "game/data/shop_text.h"

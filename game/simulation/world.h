@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/characters/map_grid.h"
+#include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
 #include "game/simulation/building.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <array>
 
-#include "framework/core/byte_reader.h"
-#include "framework/core/byte_writer.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/byte_writer.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "game/data/shop_text.h"
 #include "game/simulation/world.h"

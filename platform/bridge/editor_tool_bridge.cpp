@@ -4,11 +4,11 @@
 #include <mutex>
 #include <stdexcept>
 
-#include "framework/core/dispatcher.h"
-#include "framework/core/framework_config.h"
-#include "framework/core/text_util.h"
-#include "framework/core/url_encoder.h"
-#include "framework/core/worker_thread.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/text/url_encoder.h"
+#include "framework/core/threads/dispatcher.h"
+#include "framework/core/threads/worker_thread.h"
 #include "platform/bridge/fixed_texts.h"
 #include "platform/engine/application.h"
 #include "platform/uikit/run_loop.h"

@@ -1,7 +1,7 @@
 #include <atomic>
 
-#include "framework/core/dispatcher.h"
-#include "framework/core/framework_config.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/threads/dispatcher.h"
 #include "platform/bridge/native_bridge.h"
 #include "platform/ios/plugin_api.h"
 

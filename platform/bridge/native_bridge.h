@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 
 namespace heron {
 

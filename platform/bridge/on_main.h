@@ -3,7 +3,7 @@
 #include <type_traits>
 #include <utility>
 
-#include "framework/core/dispatcher.h"
+#include "framework/core/threads/dispatcher.h"
 
 namespace heron {
 

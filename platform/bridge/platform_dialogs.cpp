@@ -5,8 +5,8 @@
 #include <mutex>
 #include <stdexcept>
 
-#include "framework/core/framework_config.h"
-#include "framework/core/text_util.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/text/text_util.h"
 #include "platform/bridge/editor_tool_bridge.h"
 #include "platform/bridge/fixed_texts.h"
 #include "platform/bridge/native_bridge.h"

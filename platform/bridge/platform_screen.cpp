@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <mutex>
 
-#include "framework/core/framework_config.h"
+#include "framework/core/program/framework_config.h"
 #include "platform/bridge/native_bridge.h"
 #include "platform/bridge/on_main.h"
 #include "platform/bridge/platform_service.h"

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 #include "platform/bridge/absent_features.h"
 #include "platform/bridge/platform_hooks.h"
 

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "framework/core/url_encoder.h"
+#include "framework/core/text/url_encoder.h"
 #include "platform/engine/clock.h"
 #include "platform/ios/c_text.h"
 #include "platform/ios/plugin_api.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
 #include "platform/ios/c_text.h"
 #include "platform/ios/plugin_api.h"
 

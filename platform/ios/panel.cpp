@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/core/text_util.h"
-#include "framework/core/utf8.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/text/utf8.h"
 #include "platform/ios/c_text.h"
 #include "platform/ios/plugin_api.h"
 #include "platform/uikit/font.h"

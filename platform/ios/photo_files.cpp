@@ -6,8 +6,8 @@
 #include <filesystem>
 #include <memory>
 
-#include "framework/core/stream_exception.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/bytes/whole_file.h"
 #include "platform/ios/c_text.h"
 #include "platform/ios/plugin_api.h"
 #include "platform/uikit/alert_view.h"

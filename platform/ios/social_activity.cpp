@@ -1,9 +1,9 @@
 #include "platform/ios/social_activity.h"
 
-#include "framework/core/bytes.h"
-#include "framework/core/stream_exception.h"
-#include "framework/core/url_encoder.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/bytes.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/text/url_encoder.h"
 #include "platform/ios/c_text.h"
 #include "platform/ios/plugin_api.h"
 #include "platform/ios/web_view.h"

@@ -6,10 +6,10 @@
 #include <stdexcept>
 #include <vector>
 
-#include "framework/core/big_endian_reader.h"
-#include "framework/core/byte_reader.h"
-#include "framework/core/stream_exception.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/big_endian_reader.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/bytes/whole_file.h"
 
 namespace heron {
 

@@ -1,6 +1,6 @@
 #include "platform/uikit/activity_view_controller.h"
 
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
 #include "platform/uikit/button.h"
 #include "platform/uikit/device_files.h"
 #include "platform/uikit/label.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/string_util.h"
+#include "framework/core/text/string_util.h"
 #include "platform/engine/log.h"
 #include "platform/engine/messages.h"
 #include "platform/engine/screen.h"

@@ -5,8 +5,8 @@
 #include <filesystem>
 #include <stdexcept>
 
-#include "framework/core/string_util.h"
-#include "framework/core/text_util.h"
+#include "framework/core/text/string_util.h"
+#include "framework/core/text/text_util.h"
 #include "platform/engine/read_file.h"
 #include "platform/engine/system_opener.h"
 

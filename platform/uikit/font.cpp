@@ -4,7 +4,7 @@
 #include <memory>
 #include <stdexcept>
 
-#include "framework/core/utf8.h"
+#include "framework/core/text/utf8.h"
 
 namespace uikit {
 

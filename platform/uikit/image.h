@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 #include "platform/engine/texture.h"
 
 namespace uikit {

@@ -1,7 +1,7 @@
 #include "platform/uikit/mail_compose_view_controller.h"
 
-#include "framework/core/stream_exception.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/bytes/whole_file.h"
 #include "platform/engine/log.h"
 #include "platform/uikit/button.h"
 #include "platform/uikit/device_files.h"

@@ -4,8 +4,8 @@
 #include <array>
 #include <charconv>
 
-#include "framework/core/string_util.h"
-#include "framework/core/utf8.h"
+#include "framework/core/text/string_util.h"
+#include "framework/core/text/utf8.h"
 
 namespace uikit {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "framework/core/dispatcher.h"
-#include "framework/core/framework_config.h"
-#include "framework/core/text_util.h"
-#include "framework/core/worker_thread.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/threads/dispatcher.h"
+#include "framework/core/threads/worker_thread.h"
 #include "platform/engine/web_request.h"
 #include "platform/uikit/device_profile.h"
 #include "platform/uikit/text_lines.h"

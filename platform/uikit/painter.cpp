@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "framework/core/utf8.h"
+#include "framework/core/text/utf8.h"
 #include "platform/uikit/look.h"
 #include "platform/uikit/text_lines.h"
 

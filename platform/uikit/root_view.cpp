@@ -4,7 +4,7 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "framework/core/dispatcher.h"
+#include "framework/core/threads/dispatcher.h"
 #include "platform/engine/application.h"
 #include "platform/engine/input.h"
 #include "platform/engine/screen.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 #include "platform/uikit/image.h"
 
 namespace uikit {

@@ -1,6 +1,6 @@
 #include "platform/uikit/text_lines.h"
 
-#include "framework/core/utf8.h"
+#include "framework/core/text/utf8.h"
 
 namespace uikit {
 

@@ -1,7 +1,7 @@
 #include "tests/fuzz/saved_game_readers.h"
 
 #include "tests/fuzz/expect.h"
-#include "tests/game/characters/test_map.h"
+#include "tests/game/characters/map/test_map.h"
 #include "tests/game/simulation/managed_world.h"
 
 namespace heron {

@@ -3,8 +3,8 @@
 #include <limits>
 #include <stdexcept>
 
-#include "framework/core/big_endian_writer.h"
-#include "framework/core/byte_writer.h"
+#include "framework/core/bytes/big_endian_writer.h"
+#include "framework/core/bytes/byte_writer.h"
 
 namespace heron {
 

@@ -1,7 +1,7 @@
 #include "tools/packer/archive_file.h"
 
-#include "framework/core/big_endian_writer.h"
-#include "framework/core/byte_writer.h"
+#include "framework/core/bytes/big_endian_writer.h"
+#include "framework/core/bytes/byte_writer.h"
 
 namespace heron {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "tools/packer/placeholder.h"
 #include "tools/packer/sketch/flat.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/contact_sheet.h"
 #include "tools/packer/dish_pictures.h"

@@ -4,7 +4,7 @@
 #include <map>
 #include <stdexcept>
 
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
 #include "tools/packer/picture_packer.h"
 #include "tools/packer/text_table.h"
 

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "tools/packer/archive_file.h"
 #include "tools/packer/sound/synthesizer.h"
 #include "tools/packer/text_table.h"

@@ -5,7 +5,7 @@
 #include <map>
 #include <set>
 
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "tools/packer/text_table.h"
 
 namespace heron {

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 
 namespace heron {
 

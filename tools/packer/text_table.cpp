@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "framework/core/boxed_value.h"
-#include "framework/core/text_util.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/values/boxed_value.h"
 
 namespace heron {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "framework/core/framework_config.h"
-#include "framework/core/stream_exception.h"
-#include "framework/core/text_util.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/text/text_util.h"
 #include "framework/data/codec/save_texts.h"
 
 namespace heron {

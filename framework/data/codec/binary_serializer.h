@@ -5,9 +5,9 @@
 #include <string_view>
 #include <tuple>
 
-#include "framework/core/geometry_values.h"
-#include "framework/core/input_stream.h"
-#include "framework/core/output_stream.h"
+#include "framework/core/bytes/input_stream.h"
+#include "framework/core/bytes/output_stream.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/data/codec/byte_order.h"
 #include "framework/data/codec/serializable.h"
 

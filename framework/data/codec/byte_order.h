@@ -5,7 +5,7 @@
 #include <bit>
 #include <stdexcept>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 
 namespace heron {
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <utility>
 
-#include "framework/core/byte_writer.h"
+#include "framework/core/bytes/byte_writer.h"
 #include "framework/data/codec/byte_order.h"
 #include "framework/data/codec/data_format_exception.h"
 

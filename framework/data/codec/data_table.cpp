@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "framework/core/byte_reader.h"
-#include "framework/core/byte_writer.h"
-#include "framework/core/stream_exception.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/byte_writer.h"
+#include "framework/core/bytes/stream_exception.h"
 #include "framework/data/codec/binary_serializer.h"
 #include "framework/data/codec/data_format_exception.h"
 

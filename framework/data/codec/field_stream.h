@@ -5,9 +5,9 @@
 #include <type_traits>
 #include <vector>
 
-#include "framework/core/byte_reader.h"
-#include "framework/core/output_stream.h"
-#include "framework/core/stream_exception.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/output_stream.h"
+#include "framework/core/bytes/stream_exception.h"
 #include "framework/data/codec/binary_serializer.h"
 
 namespace heron {

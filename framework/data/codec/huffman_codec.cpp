@@ -9,9 +9,9 @@
 #include <utility>
 #include <vector>
 
-#include "framework/core/boxed_value.h"
-#include "framework/core/debug_log.h"
-#include "framework/core/framework_config.h"
+#include "framework/core/program/debug_log.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/values/boxed_value.h"
 #include "framework/data/codec/byte_order.h"
 #include "framework/data/codec/data_format_exception.h"
 

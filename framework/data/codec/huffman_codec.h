@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 
 namespace heron {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/input_stream.h"
-#include "framework/core/output_stream.h"
+#include "framework/core/bytes/input_stream.h"
+#include "framework/core/bytes/output_stream.h"
 
 namespace heron {
 

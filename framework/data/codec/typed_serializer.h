@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "framework/core/stream_exception.h"
+#include "framework/core/bytes/stream_exception.h"
 #include "framework/data/codec/binary_serializer.h"
 
 namespace heron {

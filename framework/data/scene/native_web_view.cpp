@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "framework/animation/scene_layers.h"
-#include "framework/core/debug_log.h"
-#include "framework/core/framework_config.h"
+#include "framework/core/program/debug_log.h"
+#include "framework/core/program/framework_config.h"
 #include "platform/bridge/native_bridge.h"
 
 namespace heron {

@@ -3,8 +3,8 @@
 #include <filesystem>
 #include <utility>
 
-#include "framework/core/debug_log.h"
-#include "framework/core/text_util.h"
+#include "framework/core/program/debug_log.h"
+#include "framework/core/text/text_util.h"
 #include "framework/data/text/text_service.h"
 #include "framework/render/window/window_manager.h"
 #include "platform/bridge/platform_service.h"

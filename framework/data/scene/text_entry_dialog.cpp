@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "framework/core/text_util.h"
-#include "framework/core/utf8.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/text/utf8.h"
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/font.h"
 #include "framework/input/view_manager.h"

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "framework/core/debug_log.h"
-#include "framework/core/dispatcher.h"
+#include "framework/core/program/debug_log.h"
+#include "framework/core/threads/dispatcher.h"
 #include "framework/render/window/window_manager.h"
 #include "platform/bridge/editor_tool_bridge.h"
 #include "platform/bridge/fixed_texts.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "framework/core/worker_thread.h"
+#include "framework/core/threads/worker_thread.h"
 #include "framework/data/scene/web_back_end.h"
 #include "framework/graphics/color.h"
 #include "platform/bridge/tool_process.h"

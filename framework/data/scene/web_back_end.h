@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 
 namespace heron {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "framework/animation/scene_layers.h"
-#include "framework/core/framework_config.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/data/scene/web_view_window.h"
 #include "framework/graphics/graphics.h"
 #include "framework/input/view_hooks.h"

@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "framework/core/dispatcher.h"
-#include "framework/core/framework_config.h"
-#include "framework/core/math_util.h"
-#include "framework/core/string_util.h"
+#include "framework/core/maths/math_util.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/text/string_util.h"
+#include "framework/core/threads/dispatcher.h"
 #include "framework/data/scene/component_web_view.h"
 #include "framework/data/scene/native_web_view.h"
 #include "framework/data/scene/viewer_web_view.h"

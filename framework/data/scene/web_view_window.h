@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/data/scene/web_back_end.h"
 #include "framework/graphics/color.h"
 

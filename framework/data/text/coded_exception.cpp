@@ -4,7 +4,7 @@
 #include <array>
 #include <utility>
 
-#include "framework/core/boxed_value.h"
+#include "framework/core/values/boxed_value.h"
 #include "framework/data/text/text_service.h"
 
 namespace heron {

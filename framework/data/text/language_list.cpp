@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/core/string_util.h"
+#include "framework/core/text/string_util.h"
 #include "framework/data/archive/data_file.h"
 #include "framework/data/text/language_names.h"
 #include "framework/data/text/language_pack.h"

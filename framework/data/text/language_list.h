@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/culture.h"
+#include "framework/core/text/culture.h"
 #include "framework/data/text/language_rules.h"
 
 namespace heron {

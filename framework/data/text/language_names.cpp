@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/core/string_util.h"
+#include "framework/core/text/string_util.h"
 
 namespace heron {
 

@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <unordered_set>
 
-#include "framework/core/string_util.h"
-#include "framework/core/text_util.h"
+#include "framework/core/text/string_util.h"
+#include "framework/core/text/text_util.h"
 #include "framework/data/archive/data_file.h"
 #include "framework/data/text/language_list.h"
 #include "framework/data/text/language_names.h"

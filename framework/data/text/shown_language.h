@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 #include "framework/data/text/language_pack.h"
 #include "framework/data/text/table_texts.h"
 #include "framework/data/text/translations.h"

@@ -4,9 +4,9 @@
 #include <array>
 #include <vector>
 
-#include "framework/core/boxed_value.h"
-#include "framework/core/hex.h"
-#include "framework/core/string_util.h"
+#include "framework/core/bytes/hex.h"
+#include "framework/core/text/string_util.h"
+#include "framework/core/values/boxed_value.h"
 
 namespace heron {
 

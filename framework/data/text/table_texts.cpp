@@ -4,10 +4,10 @@
 #include <stdexcept>
 #include <utility>
 
-#include "framework/core/boxed_value.h"
-#include "framework/core/string_util.h"
-#include "framework/core/text_util.h"
-#include "framework/core/utf8.h"
+#include "framework/core/text/string_util.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/text/utf8.h"
+#include "framework/core/values/boxed_value.h"
 #include "framework/data/codec/data_format_exception.h"
 
 namespace heron {

@@ -3,9 +3,9 @@
 #include <stdexcept>
 #include <string_view>
 
-#include "framework/core/boxed_value.h"
-#include "framework/core/string_util.h"
-#include "framework/core/text_util.h"
+#include "framework/core/text/string_util.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/values/boxed_value.h"
 #include "framework/data/codec/data_format_exception.h"
 
 namespace heron {

@@ -6,9 +6,9 @@
 #include <mutex>
 #include <optional>
 
-#include "framework/core/boxed_value.h"
-#include "framework/core/server_clock.h"
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/time/server_clock.h"
+#include "framework/core/values/boxed_value.h"
 #include "framework/data/text/text_service.h"
 
 namespace heron {

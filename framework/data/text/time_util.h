@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <string>
 
-#include "framework/core/calendar.h"
-#include "framework/core/date_value.h"
-#include "framework/core/time_span_value.h"
+#include "framework/core/time/calendar.h"
+#include "framework/core/time/date_value.h"
+#include "framework/core/time/time_span_value.h"
 
 namespace heron {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
 #include "framework/data/text/shown_markup.h"
 
 namespace heron {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "platform/engine/device.h"
 
 namespace heron {

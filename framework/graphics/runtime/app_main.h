@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "framework/animation/animation_set.h"
-#include "framework/core/timer_service.h"
+#include "framework/core/time/timer_service.h"
 #include "framework/render/window/window_manager.h"
 
 namespace heron {

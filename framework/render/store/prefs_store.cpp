@@ -8,11 +8,11 @@
 #include <stdexcept>
 #include <variant>
 
-#include "framework/core/bytes.h"
-#include "framework/core/framework_config.h"
-#include "framework/core/stream_exception.h"
-#include "framework/core/text_util.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/bytes.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/text/text_util.h"
 #include "platform/engine/application.h"
 #include "platform/engine/log.h"
 

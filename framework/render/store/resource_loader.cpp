@@ -4,8 +4,8 @@
 #include <system_error>
 #include <utility>
 
-#include "framework/core/framework_config.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/data/codec/keyed_xor.h"
 #include "framework/render/store/stored_name.h"
 #include "platform/engine/application.h"

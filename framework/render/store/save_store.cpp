@@ -6,9 +6,9 @@
 #include <stdexcept>
 #include <utility>
 
-#include "framework/core/framework_config.h"
-#include "framework/core/hex.h"
-#include "framework/core/text_util.h"
+#include "framework/core/bytes/hex.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/text/text_util.h"
 #include "framework/data/codec/checksum.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "framework/data/codec/keyed_xor.h"

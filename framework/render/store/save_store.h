@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 #include "framework/render/store/storage_backend.h"
 
 namespace heron {

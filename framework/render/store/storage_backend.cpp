@@ -7,9 +7,9 @@
 #include <stdexcept>
 #include <system_error>
 
-#include "framework/core/framework_config.h"
-#include "framework/core/stream_exception.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/render/store/resource_loader.h"
 #include "framework/render/store/stored_name.h"
 #include "platform/engine/application.h"

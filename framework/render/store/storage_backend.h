@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 
 namespace heron {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
 
 namespace heron {
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "framework/core/bit_util.h"
+#include "framework/core/bytes/bit_util.h"
 #include "framework/render/window/window.h"
 
 namespace heron {

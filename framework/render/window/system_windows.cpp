@@ -6,7 +6,7 @@
 
 #include "framework/animation/layer_draw.h"
 #include "framework/animation/scene_layers.h"
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/text_box.h"
 #include "framework/input/view_manager.h"

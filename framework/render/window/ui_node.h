@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/button_state.h"
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
+#include "framework/core/values/button_state.h"
 
 namespace heron {
 

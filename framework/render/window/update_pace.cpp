@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
 
 namespace heron {
 

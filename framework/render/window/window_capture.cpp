@@ -4,10 +4,10 @@
 #include <optional>
 #include <utility>
 
-#include "framework/core/debug_log.h"
-#include "framework/core/dispatcher.h"
-#include "framework/core/math_util.h"
-#include "framework/core/text_util.h"
+#include "framework/core/maths/math_util.h"
+#include "framework/core/program/debug_log.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/threads/dispatcher.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/image_tools.h"
 #include "framework/render/window/window_manager.h"

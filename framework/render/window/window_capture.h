@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/geometry_values.h"
-#include "framework/core/worker_thread.h"
+#include "framework/core/maths/geometry_values.h"
+#include "framework/core/threads/worker_thread.h"
 
 namespace heron {
 

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "framework/animation/scene_layers.h"
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
 #include "framework/graphics/graphics.h"
 #include "framework/input/view_manager.h"
 #include "framework/render/window/ui_node.h"

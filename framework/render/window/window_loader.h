@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "framework/core/worker_thread.h"
+#include "framework/core/threads/worker_thread.h"
 #include "framework/render/window/window.h"
 
 namespace heron {

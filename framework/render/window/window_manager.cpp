@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "framework/animation/sound_manager.h"
-#include "framework/core/debug_log.h"
-#include "framework/core/dispatcher.h"
+#include "framework/core/program/debug_log.h"
+#include "framework/core/threads/dispatcher.h"
 #include "framework/input/native_dialog_request.h"
 #include "framework/input/view_manager.h"
 #include "framework/render/window/ui_node.h"

@@ -6,7 +6,7 @@
 #include <set>
 #include <string>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/color.h"
 #include "framework/render/window/update_pace.h"
 #include "framework/render/window/window_capture.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/core/debug_log.h"
-#include "framework/core/dispatcher.h"
+#include "framework/core/program/debug_log.h"
+#include "framework/core/threads/dispatcher.h"
 #include "framework/input/view_manager.h"
 
 namespace heron {

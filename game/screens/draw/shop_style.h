@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/color.h"
 
 namespace heron {

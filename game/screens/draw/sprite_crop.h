@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "framework/core/geometry_values.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/image.h"
 

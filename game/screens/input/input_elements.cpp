@@ -4,9 +4,9 @@
 #include <array>
 #include <utility>
 
-#include "framework/core/deg_math.h"
-#include "framework/core/geometry.h"
-#include "framework/core/math_util.h"
+#include "framework/core/maths/deg_math.h"
+#include "framework/core/maths/geometry.h"
+#include "framework/core/maths/math_util.h"
 #include "framework/render/window/param_id.h"
 #include "game/screens/input/input_panel.h"
 

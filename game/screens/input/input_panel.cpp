@@ -4,9 +4,9 @@
 #include <cmath>
 #include <string>
 
-#include "framework/core/calendar.h"
-#include "framework/core/framework_config.h"
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/time/calendar.h"
 
 namespace heron {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 
-#include "framework/core/calendar.h"
-#include "framework/core/framework_config.h"
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/time/calendar.h"
 #include "framework/input/view_manager.h"
 #include "platform/bridge/platform_service.h"
 #include "platform/engine/clock.h"

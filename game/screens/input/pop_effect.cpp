@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "framework/core/debug_log.h"
+#include "framework/core/program/debug_log.h"
 #include "platform/engine/clock.h"
 
 namespace heron {

@@ -1,6 +1,6 @@
 #include "game/screens/input/sprite_sheet.h"
 
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
 
 namespace heron {
 

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "framework/animation/set_loader.h"
-#include "framework/core/math_util.h"
+#include "framework/core/maths/math_util.h"
 #include "framework/graphics/runtime/app_main.h"
 
 namespace heron {

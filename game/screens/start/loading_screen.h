@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "framework/animation/animation_set.h"
-#include "framework/core/random_source.h"
-#include "framework/core/worker_thread.h"
+#include "framework/core/maths/random_source.h"
+#include "framework/core/threads/worker_thread.h"
 #include "framework/render/window/window.h"
 
 namespace heron {

@@ -4,7 +4,7 @@
 
 #include "framework/animation/layer_draw.h"
 #include "framework/animation/scene_layers.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "platform/engine/clock.h"
 #include "tests/framework/graphics/canvas.h"
 #include "tools/packer/animation_file.h"

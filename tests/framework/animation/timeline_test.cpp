@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/core/hex.h"
-#include "framework/core/stream_exception.h"
+#include "framework/core/bytes/hex.h"
+#include "framework/core/bytes/stream_exception.h"
 #include "framework/data/codec/data_format_exception.h"
 
 namespace heron {

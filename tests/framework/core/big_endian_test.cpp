@@ -4,11 +4,11 @@
 #include <stdexcept>
 #include <string>
 
-#include "framework/core/big_endian_reader.h"
-#include "framework/core/big_endian_writer.h"
-#include "framework/core/byte_reader.h"
-#include "framework/core/byte_writer.h"
-#include "framework/core/stream_exception.h"
+#include "framework/core/bytes/big_endian_reader.h"
+#include "framework/core/bytes/big_endian_writer.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/byte_writer.h"
+#include "framework/core/bytes/stream_exception.h"
 
 namespace heron {
 namespace {

@@ -1,4 +1,4 @@
-#include "framework/core/boxed_value.h"
+#include "framework/core/values/boxed_value.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "framework/core/button_state.h"
+#include "framework/core/values/button_state.h"
 
 #include <gtest/gtest.h>
 

@@ -3,9 +3,9 @@
 #include <array>
 #include <stdexcept>
 
-#include "framework/core/byte_reader.h"
-#include "framework/core/byte_writer.h"
-#include "framework/core/stream_exception.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/byte_writer.h"
+#include "framework/core/bytes/stream_exception.h"
 
 namespace heron {
 namespace {

@@ -1,13 +1,13 @@
-#include "framework/core/calendar.h"
+#include "framework/core/time/calendar.h"
 
 #include <gtest/gtest.h>
 
 #include <stdexcept>
 
-#include "framework/core/culture.h"
-#include "framework/core/date_value.h"
-#include "framework/core/native_time_bridge.h"
-#include "framework/core/time_span_value.h"
+#include "framework/core/text/culture.h"
+#include "framework/core/time/date_value.h"
+#include "framework/core/time/native_time_bridge.h"
+#include "framework/core/time/time_span_value.h"
 
 namespace heron {
 namespace {

@@ -1,15 +1,15 @@
-#include "framework/core/geometry.h"
+#include "framework/core/maths/geometry.h"
 
 #include <gtest/gtest.h>
 
 #include <vector>
 
-#include "framework/core/byte_reader.h"
-#include "framework/core/byte_writer.h"
-#include "framework/core/motion_curve.h"
-#include "framework/core/sort_util.h"
-#include "framework/core/transform2d.h"
-#include "framework/core/transform3d.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/byte_writer.h"
+#include "framework/core/maths/motion_curve.h"
+#include "framework/core/maths/sort_util.h"
+#include "framework/core/maths/transform2d.h"
+#include "framework/core/maths/transform3d.h"
 
 namespace heron {
 namespace {

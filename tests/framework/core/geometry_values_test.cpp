@@ -2,12 +2,12 @@
 
 #include <limits>
 
-#include "framework/core/deg_math.h"
-#include "framework/core/direction.h"
-#include "framework/core/framework_config.h"
-#include "framework/core/geometry_text.h"
-#include "framework/core/rect.h"
-#include "framework/core/vector_math.h"
+#include "framework/core/maths/deg_math.h"
+#include "framework/core/maths/geometry_text.h"
+#include "framework/core/maths/rect.h"
+#include "framework/core/maths/vector_math.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/values/direction.h"
 
 namespace heron {
 namespace {

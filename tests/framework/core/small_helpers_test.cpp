@@ -7,12 +7,12 @@
 #include <utility>
 #include <vector>
 
-#include "framework/core/bit_stream.h"
-#include "framework/core/bit_util.h"
-#include "framework/core/chunked_buffer.h"
-#include "framework/core/copy_array.h"
-#include "framework/core/random_source.h"
-#include "framework/core/sort_util.h"
+#include "framework/core/bytes/bit_stream.h"
+#include "framework/core/bytes/bit_util.h"
+#include "framework/core/bytes/chunked_buffer.h"
+#include "framework/core/bytes/copy_array.h"
+#include "framework/core/maths/random_source.h"
+#include "framework/core/maths/sort_util.h"
 
 namespace heron {
 namespace {

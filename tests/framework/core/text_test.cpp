@@ -4,12 +4,12 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/shift_jis.h"
-#include "framework/core/string_util.h"
-#include "framework/core/text_codec.h"
-#include "framework/core/text_util.h"
-#include "framework/core/url_encoder.h"
-#include "framework/core/utf8.h"
+#include "framework/core/text/shift_jis.h"
+#include "framework/core/text/string_util.h"
+#include "framework/core/text/text_codec.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/text/url_encoder.h"
+#include "framework/core/text/utf8.h"
 
 namespace heron {
 namespace {

@@ -1,4 +1,4 @@
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -8,7 +8,7 @@
 #include <thread>
 #include <vector>
 
-#include "framework/core/stream_exception.h"
+#include "framework/core/bytes/stream_exception.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/temp_folder.h"
 

@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 #include "canvas.h"
-#include "framework/core/dispatcher.h"
+#include "framework/core/threads/dispatcher.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/image_cache.h"
 #include "framework/graphics/image_parts.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/text_source.h"

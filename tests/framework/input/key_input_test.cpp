@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "framework/core/framework_config.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/input/key_input.h"
 #include "framework/input/view_hooks.h"
 #include "framework/input/view_manager.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "game/characters/map/walk_path.h"
 #include "game/characters/payments.h"
 #include "game/characters/reactions.h"
-#include "game/characters/walk_path.h"
 #include "tests/game/characters/test_floor.h"
 
 namespace heron {

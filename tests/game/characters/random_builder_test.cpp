@@ -1,6 +1,6 @@
-#include "tests/game/characters/random_builder.h"
+#include "tests/game/characters/map/random_builder.h"
 
-#include "tests/game/characters/map_soundness.h"
+#include "tests/game/characters/map/map_soundness.h"
 #include "tests/game/characters/test_floor.h"
 
 namespace heron {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/characters/rating.h"
-#include "tests/game/characters/test_map.h"
+#include "tests/game/characters/map/test_map.h"
 
 namespace heron {
 namespace {

@@ -6,7 +6,7 @@
 #include "game/characters/staff.h"
 #include "game/characters/walking.h"
 #include "game/data/weighted_pick.h"
-#include "tests/game/characters/test_map.h"
+#include "tests/game/characters/map/test_map.h"
 
 // A new game with people in it. Tick does what the rules of the shop do with them: the clock, the
 // business day, walk-ins, and part-timers for all stations.

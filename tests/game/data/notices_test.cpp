@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "framework/core/string_util.h"
+#include "framework/core/text/string_util.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "game/data/shop_text.h"
 #include "tests/game/data/test_shop.h"

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
 #include "game/data/record_tables.h"
 #include "tools/packer/table_packer.h"
 

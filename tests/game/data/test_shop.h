@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/core/byte_reader.h"
-#include "framework/core/byte_writer.h"
-#include "framework/core/random_source.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/byte_writer.h"
+#include "framework/core/maths/random_source.h"
 #include "game/data/accounts.h"
 #include "game/data/dishes.h"
 #include "tests/game/data/source_tables.h"

@@ -4,7 +4,7 @@
 
 #include <map>
 
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "tests/game/data/source_tables.h"
 

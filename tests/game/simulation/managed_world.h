@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tests/game/characters/random_builder.h"
+#include "tests/game/characters/map/random_builder.h"
 #include "tests/game/simulation/test_world.h"
 #include "tools/play/strategy.h"
 

@@ -4,8 +4,8 @@
 
 #include <map>
 
-#include "framework/core/hex.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/hex.h"
+#include "framework/core/bytes/whole_file.h"
 #include "framework/render/store/save_store.h"
 #include "tests/framework/render/store/home.h"
 #include "tests/game/simulation/test_world.h"

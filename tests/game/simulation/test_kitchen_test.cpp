@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "framework/core/byte_reader.h"
-#include "framework/core/byte_writer.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/byte_writer.h"
 #include "game/simulation/menu_mode.h"
 #include "tests/game/simulation/test_world.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/data/codec/data_format_exception.h"
-#include "tests/game/characters/test_map.h"
+#include "tests/game/characters/map/test_map.h"
 #include "tests/game/simulation/managed_world.h"
 
 using namespace heron;

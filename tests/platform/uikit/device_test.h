@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/dispatcher.h"
-#include "framework/core/worker_thread.h"
+#include "framework/core/threads/dispatcher.h"
+#include "framework/core/threads/worker_thread.h"
 #include "platform/engine/application.h"
 #include "platform/engine/overlay.h"
 #include "platform/engine/system_opener.h"

@@ -7,7 +7,7 @@
 
 #include "assets/art_ids.h"
 #include "framework/animation/animation_set.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "platform/engine/application.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"

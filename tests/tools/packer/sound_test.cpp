@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "tools/packer/sound/synthesizer.h"
 #include "tools/packer/text_table.h"
 

@@ -3,7 +3,7 @@
 #include <iostream>
 #include <string>
 
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"
 #include "tools/packer/term_packer.h"

@@ -5,8 +5,8 @@
 #include <set>
 #include <sstream>
 
-#include "framework/core/text_util.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/text/text_util.h"
 
 namespace heron {
 

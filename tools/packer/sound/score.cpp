@@ -5,8 +5,8 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "framework/core/boxed_value.h"
-#include "framework/core/text_util.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/values/boxed_value.h"
 
 namespace heron {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "framework/core/byte_writer.h"
-#include "framework/core/random_source.h"
+#include "framework/core/bytes/byte_writer.h"
+#include "framework/core/maths/random_source.h"
 
 namespace heron {
 

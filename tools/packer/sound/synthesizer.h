@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "framework/core/bytes.h"
+#include "framework/core/bytes/bytes.h"
 #include "tools/packer/sound/score.h"
 
 namespace heron {

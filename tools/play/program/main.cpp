@@ -3,7 +3,7 @@
 #include <iostream>
 #include <string>
 
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "tools/play/balance_check.h"
 
 namespace {

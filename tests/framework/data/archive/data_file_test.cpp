@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/core/hex.h"
-#include "framework/core/stream_exception.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/hex.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/bytes/whole_file.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "framework/render/store/resource_loader.h"
 #include "tests/framework/render/store/home.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "framework/core/byte_reader.h"
-#include "framework/core/byte_writer.h"
-#include "framework/core/hex.h"
-#include "framework/core/stream_exception.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/bytes/byte_writer.h"
+#include "framework/core/bytes/hex.h"
+#include "framework/core/bytes/stream_exception.h"
 #include "framework/data/codec/typed_serializer.h"
 
 namespace heron {

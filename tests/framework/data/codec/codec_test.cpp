@@ -2,8 +2,8 @@
 
 #include <numeric>
 
-#include "framework/core/framework_config.h"
-#include "framework/core/hex.h"
+#include "framework/core/bytes/hex.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/data/codec/base64_util.h"
 #include "framework/data/codec/byte_order.h"
 #include "framework/data/codec/checksum.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/animation/scene_layers.h"
-#include "framework/core/dispatcher.h"
+#include "framework/core/threads/dispatcher.h"
 #include "framework/graphics/frame.h"
 #include "framework/input/native_dialog_request.h"
 #include "platform/bridge/platform_service.h"

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "framework/graphics/image.h"
 #include "tests/framework/data/scene/scene_fixture.h"
 

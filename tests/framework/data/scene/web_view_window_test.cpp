@@ -5,7 +5,7 @@
 
 #include <fstream>
 
-#include "framework/core/framework_config.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/data/scene/component_web_view.h"
 #include "platform/engine/screen.h"
 #include "platform/ios/web_view.h"

@@ -5,10 +5,10 @@
 #include <atomic>
 #include <thread>
 
-#include "framework/core/native_time_bridge.h"
-#include "framework/core/stream_exception.h"
-#include "framework/core/text_util.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/time/native_time_bridge.h"
 #include "framework/data/archive/data_file.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "framework/data/text/terms.h"

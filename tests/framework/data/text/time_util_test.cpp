@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/core/framework_config.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/data/text/coded_exception.h"
 #include "platform/engine/clock.h"
 

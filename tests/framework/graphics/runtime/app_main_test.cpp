@@ -4,9 +4,9 @@
 
 #include <stdexcept>
 
-#include "framework/core/dispatcher.h"
-#include "framework/core/server_clock.h"
-#include "framework/core/worker_thread.h"
+#include "framework/core/threads/dispatcher.h"
+#include "framework/core/threads/worker_thread.h"
+#include "framework/core/time/server_clock.h"
 #include "framework/input/view_manager.h"
 #include "platform/engine/application.h"
 #include "platform/engine/clock.h"

@@ -4,10 +4,10 @@
 
 #include <filesystem>
 
-#include "framework/core/hex.h"
-#include "framework/core/random_source.h"
-#include "framework/core/stream_exception.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/hex.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/maths/random_source.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "tests/framework/render/store/home.h"
 #include "tests/support/full_disk.h"

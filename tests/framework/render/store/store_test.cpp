@@ -2,9 +2,9 @@
 
 #include <filesystem>
 
-#include "framework/core/framework_config.h"
-#include "framework/core/stream_exception.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/stream_exception.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/data/codec/keyed_xor.h"
 #include "framework/render/store/prefs_store.h"
 #include "framework/render/store/resource_loader.h"

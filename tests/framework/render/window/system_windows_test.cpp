@@ -1,7 +1,7 @@
 #include "framework/render/window/system_windows.h"
 
 #include "framework/animation/scene_layers.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
 #include "tests/framework/render/window/window_fixture.h"
 
 namespace heron {

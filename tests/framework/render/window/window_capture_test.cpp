@@ -1,7 +1,7 @@
 #include "framework/render/window/window_capture.h"
 
-#include "framework/core/dispatcher.h"
-#include "framework/core/whole_file.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/threads/dispatcher.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/image.h"
 #include "platform/bridge/platform_service.h"

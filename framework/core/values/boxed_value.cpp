@@ -1,0 +1,124 @@
+#include "framework/core/values/boxed_value.h"
+
+#include <charconv>
+#include <stdexcept>
+#include <type_traits>
+
+#include "framework/core/text/text_util.h"
+#include "framework/core/text/utf8.h"
+
+namespace heron {
+
+namespace {
+
+template <class T, class... Format>
+T ReadNumber(std::string_view text, Format... format) {
+    T number{};
+    const char* end = text.data() + text.size();
+    const auto [stop, error] = std::from_chars(text.data(), end, number, format...);
+    if (error == std::errc::result_out_of_range) {
+        throw std::out_of_range("number too large: " + std::string(text));
+    }
+    if (error != std::errc() || stop != end) {
+        throw std::invalid_argument("no number: \"" + std::string(text) + "\"");
+    }
+    return number;
+}
+
+// from_chars knows no plus sign; one before a minus must not slip through.
+std::string_view WithoutPlus(std::string_view text) {
+    const bool plus = text.size() > 1 && text[0] == '+' && text[1] != '-';
+    return plus ? text.substr(1) : text;
+}
+
+template <class T>
+std::string Digits(T value, int base) {
+    char buffer[65];
+    const auto result =
+        std::to_chars(buffer, buffer + sizeof buffer, std::make_unsigned_t<T>(value), base);
+    return {buffer, result.ptr};
+}
+
+template <class T>
+std::string GeneralText(T value, int digits) {
+    char buffer[64];
+    const auto result =
+        std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::general, digits);
+    return {buffer, result.ptr};
+}
+
+}  // namespace
+
+template <class T>
+std::string BoxedValue<T>::ToString(T value) {
+    if constexpr (std::same_as<T, bool>) {
+        return value ? "True" : "False";
+    } else if constexpr (std::same_as<T, char32_t>) {
+        std::string text;
+        Utf8::Append(text, value);
+        return text;
+    } else if constexpr (std::floating_point<T>) {
+        return GeneralText(value, std::same_as<T, float> ? 7 : 15);
+    } else {
+        return std::to_string(value);
+    }
+}
+
+template <class T>
+T BoxedValue<T>::Parse(std::string_view text, int radix) requires BoxedWhole<T> {
+    const std::string digits = TextUtil::Trim(text);
+    if (radix == 16) {
+        return static_cast<T>(ReadNumber<std::make_unsigned_t<T>>(digits, 16));
+    }
+    const int64_t number = ReadNumber<int64_t>(WithoutPlus(digits));
+    if (number != static_cast<T>(number)) {
+        throw std::out_of_range("number too large: " + digits);
+    }
+    return static_cast<T>(number);
+}
+
+template <class T>
+T BoxedValue<T>::Parse(std::string_view text) requires std::floating_point<T> {
+    const std::string digits = TextUtil::Trim(text);
+    const T number = ReadNumber<T>(WithoutPlus(digits));
+    if (!std::isfinite(number)) {
+        throw std::invalid_argument("no number: \"" + digits + "\"");
+    }
+    return number;
+}
+
+template <class T>
+std::string BoxedValue<T>::ToFormattedString(T value) requires BoxedWhole<T> {
+    std::string text = std::to_string(value);
+    const int first = value < 0 ? 1 : 0;
+    for (int i = static_cast<int>(text.size()) - 3; i > first; i -= 3) {
+        text.insert(static_cast<size_t>(i), 1, ',');
+    }
+    return text;
+}
+
+template <class T>
+std::string BoxedValue<T>::ToBinaryString(T value) requires BoxedWhole<T> {
+    return Digits(value, 2);
+}
+
+template <class T>
+std::string BoxedValue<T>::ToOctalString(T value) requires BoxedWhole<T> {
+    return Digits(value, 8);
+}
+
+template <class T>
+std::string BoxedValue<T>::ToHexString(T value) requires BoxedWhole<T> {
+    return Digits(value, 16);
+}
+
+template class BoxedValue<bool>;
+template class BoxedValue<uint8_t>;
+template class BoxedValue<char32_t>;
+template class BoxedValue<int16_t>;
+template class BoxedValue<int32_t>;
+template class BoxedValue<int64_t>;
+template class BoxedValue<float>;
+template class BoxedValue<double>;
+
+}  // namespace heron

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <array>
+
+#include "framework/core/maths/geometry_values.h"
+
+namespace heron {
+
+// The four directions of the tile map, in the order in which the tables list them.
+class Direction {
+  public:
+    static constexpr int Up = 0;
+    static constexpr int Right = 1;
+    static constexpr int Down = 2;
+    static constexpr int Left = 3;
+    static constexpr int Count = 4;
+
+    // One step: in columns and rows, and on the slanted screen in units of half a tile's height.
+    static constexpr std::array<IntPoint, Count> GridOffsets{{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}};
+    static constexpr std::array<IntPoint, Count> ScreenOffsets{
+        {{2, -1}, {2, 1}, {-2, 1}, {-2, -1}}};
+};
+
+}  // namespace heron

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstddef>
+
+#include "framework/core/values/direction.h"
+
+namespace heron {
+
+// The place of a cell on the map. Columns count towards the lower right of the screen, rows towards
+// the lower left.
+struct CellPos {
+    int32_t column = -1;
+    int32_t row = -1;
+
+    constexpr bool IsSet() const { return column >= 0 && row >= 0; }
+    constexpr bool operator==(const CellPos&) const = default;
+
+    // Columns and rows away.
+    constexpr CellPos Moved(IntPoint steps) const { return {column + steps.x, row + steps.y}; }
+    constexpr CellPos Neighbour(int direction) const {
+        return Moved(Direction::GridOffsets[static_cast<size_t>(direction)]);
+    }
+    constexpr IntPoint StepsTo(CellPos other) const {
+        return {other.column - column, other.row - row};
+    }
+    constexpr int32_t Distance(CellPos other) const {
+        return MathUtil::Abs(other.column - column) + MathUtil::Abs(other.row - row);
+    }
+};
+
+// On the screen the map lies slanted: a cell is a diamond in a box 60 pixels wide and 30 high.
+// Pixels of the map count from the left top of the box of cell 0, 0.
+
+constexpr IntPoint CellToPixel(CellPos cell) {  // left top of its box
+    return {(cell.column - cell.row) * 30, (cell.column + cell.row) * 15};
+}
+
+// The middle of a cell, or a point that lies so many steps along the columns and rows from it. A
+// step is 2 pixels across and 1 up or down.
+constexpr IntPoint CellCenter(CellPos cell, int alongColumns = 0, int alongRows = 0) {
+    const IntPoint corner = CellToPixel(cell);
+    return {corner.x + (alongColumns - alongRows) * 2 + 30,
+            corner.y + alongColumns + alongRows + 15};
+}
+
+// The cell under a point. It may lie outside the map.
+CellPos PixelToCell(IntPoint point);
+inline CellPos PixelToCell(float x, float y) {
+    return PixelToCell({Truncate(x), Truncate(y)});
+}
+
+// The opposite direction.
+constexpr int Opposite(int direction) {
+    return (direction + 2) % Direction::Count;
+}
+
+// The direction in which these steps lead, -1 when they lead nowhere or round a corner.
+constexpr int DirectionOf(IntPoint steps) {
+    if ((steps.x == 0) == (steps.y == 0)) {
+        return -1;
+    }
+    if (steps.x == 0) {
+        return steps.y < 0 ? Direction::Up : Direction::Down;
+    }
+    return steps.x > 0 ? Direction::Right : Direction::Left;
+}
+
+}  // namespace heron

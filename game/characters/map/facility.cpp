@@ -1,0 +1,80 @@
+#include "game/characters/map/facility.h"
+
+#include <algorithm>
+
+namespace heron {
+
+Facility::Facility(const Records& allRecords, int32_t typeNumber, int32_t newDirection,
+                   CellPos newAnchor)
+    : type(typeNumber), direction(newDirection), anchor(newAnchor), records(allRecords) {
+    const FurnitureType& record = Record();
+    if (record.group == FurnitureType::Lane) {
+        counter.emplace();
+    } else if (record.group == FurnitureType::Station) {
+        slots.resize(static_cast<size_t>(record.capacity));
+    }
+}
+
+IntRect Facility::Footprint() const {
+    const FurnitureType& record = Record();
+    const int width = record.FootprintWidth(direction);
+    const int depth = record.FootprintDepth(direction);
+    return {anchor.column - width + 1, anchor.row - depth + 1, width, depth};
+}
+
+IntPoint Facility::Center() const {
+    const IntRect area = Footprint();
+    const IntPoint first = CellCenter({area.x, area.y});
+    const IntPoint last = CellCenter(anchor);
+    return {(first.x + last.x) / 2, (first.y + last.y) / 2};
+}
+
+IntPoint Facility::PlacePoint(int place) const {
+    const Place& spot = Places().at(static_cast<size_t>(place));
+    const IntPoint corner = CellToPixel(anchor);
+    return {corner.x + spot.x, corner.y + spot.y};
+}
+
+int Facility::FindPlace(int group, int skip) const {
+    const std::vector<Place>& places = Places();
+    for (size_t i = 0; i < places.size(); i++) {
+        if (places[i].group == group && skip-- == 0) {
+            return static_cast<int>(i);
+        }
+    }
+    return -1;
+}
+
+int Facility::GuestCapacity() const {
+    const auto places = std::ranges::count(Places(), 0, &Place::group);
+    return std::max(Record().capacity, static_cast<int32_t>(places));
+}
+
+IntPoint Facility::SeatPoint() const {
+    const IntPoint corner = CellToPixel(anchor);
+    return {corner.x + seat.point.x, corner.y + seat.point.y};
+}
+
+void Facility::StartMark(int32_t icon, int32_t ticks, bool first) {
+    for (Mark* mark : {&markA, &markB}) {
+        if (mark->IsOver()) {
+            *mark = {};
+        }
+    }
+    Mark& mark = first ? markA : markB;
+    if (icon != -1 || mark.icon == -1) {
+        mark = {icon, 0, ticks};
+    }
+}
+
+int Facility::CountPlates() const {
+    return static_cast<int>(
+        std::ranges::count_if(slots, [](const Link<Plate>& plate) { return bool(plate); }));
+}
+
+bool Facility::IsBusy() const {
+    return !IsFinished() || markA.icon != -1 || markB.icon != -1 || !effects.empty() ||
+           type == FurnitureType::Door || (type == FurnitureType::FestiveLights && direction != 0);
+}
+
+}  // namespace heron

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "game/characters/map/cell_area.h"
+#include "game/characters/map/counter.h"
+#include "game/data/records.h"
+
+namespace heron {
+
+// A piece that stands on the map: furniture, a lane segment, a door, a plot of land. MapGrid owns
+// all pieces, places them and takes them away; everybody else keeps a Link.
+//
+// Who uses a piece is not kept here: ask the people. Only the worker is, since an employee stays
+// with his station when it is moved.
+class Facility : public std::enable_shared_from_this<Facility> {
+  public:
+    Facility(const Records& allRecords, int32_t typeNumber, int32_t newDirection,
+             CellPos newAnchor);
+
+    int32_t type;            // its number
+    int32_t direction;       // its frame; a lane piece has a shape of LaneShape
+    CellPos anchor;          // its lowest cell, with the largest column and row
+    int32_t buildTicks = 0;  // above 0 it is being built, and closed to everybody
+    int32_t tier = 0;        // how good it was when somebody last looked, see GameTables::SizeTier
+    int32_t variant = 0;     // of its picture
+    Link<Agent> worker;      // the employee whose station this is, or none
+
+    const FurnitureType& Record() const { return records.Furniture(type); }
+    bool IsFinished() const { return buildTicks <= 0; }
+    bool IsLane() const { return counter.has_value(); }
+    bool IsStation() const { return Record().group == FurnitureType::Station; }
+
+    IntRect Footprint() const;  // its cells
+    bool Covers(CellPos cell) const { return Holds(Footprint(), cell); }
+    IntPoint Center() const;  // of its cells, in pixels of the map
+
+    // Where people stand or sit at it; a place is named by its number. A lane piece has none: its
+    // guest sits at SeatPoint.
+    const std::vector<Place>& Places() const { return Record().Places(direction); }
+    IntPoint PlacePoint(int place) const;          // pixels of the map
+    int FindPlace(int group, int skip = 0) const;  // -1 = none
+    int GuestCapacity() const;                     // how many can use it at once
+
+    // A lane piece serves while there is floor of the shop on its outer side.
+    bool IsServing() const { return seat.serves; }
+    int SeatFacing() const { return seat.facing; }  // of its guest
+    IntPoint SeatPoint() const;                     // pixels of the map
+
+    // How good it is for guests, with what goods added to its type.
+    int32_t Stat(FurnitureType::Stat stat) const { return Record().StatTotal(stat); }
+
+    // A sign over it for so many ticks. The first one hides the second.
+    struct Mark {
+        int32_t icon = -1;  // as those of balloons, -1 = none
+        int32_t elapsed = 0;
+        int32_t duration = 0;
+
+        bool IsOver() const { return icon == -1 || elapsed >= duration; }
+    };
+    void StartMark(int32_t icon, int32_t ticks, bool first);
+    Mark markA;
+    Mark markB;
+
+    // Opening doors: {how far, 0 to 40, 0, 0, change a tick}.
+    std::vector<std::array<int32_t, 4>> effects;
+
+    std::vector<std::vector<int32_t>> items;  // numbers that people leave at its places
+
+    std::optional<Counter> counter;  // of a lane piece
+    std::vector<Link<Plate>> slots;  // of a cook's station: a plate or none in each
+    int CountPlates() const;         // in its slots
+
+    // True while something about it changes with each tick.
+    bool IsBusy() const;
+
+  private:
+    friend class MapGrid;
+
+    struct Seat {
+        bool serves = false;
+        int32_t facing = -1;
+        IntPoint point{};  // from the left top of the cell
+    };
+
+    const Records& records;
+    Seat seat;
+};
+
+}  // namespace heron

@@ -1,0 +1,160 @@
+#include "game/characters/map/map_grid.h"
+
+#include <algorithm>
+
+#include "game/data/game_tables.h"
+
+namespace heron {
+
+MapGrid::MapGrid(Records& allRecords, Dishes& allDishes, StateWords& stateWords, EventLog& eventLog,
+                 Notices& shopNotices, GameCalendar& gameCalendar, RandomSource& randomSource)
+    : cells(allRecords),
+      ways(cells),
+      lanes(cells, allDishes, stateWords),
+      records(allRecords),
+      dishes(allDishes),
+      words(stateWords),
+      events(eventLog),
+      notices(shopNotices),
+      calendar(gameCalendar),
+      random(randomSource) {
+    const PersonField nobody = [](FieldStream& fields, Link<Agent>& person) {
+        int32_t number = -1;
+        fields.Int16(number);
+        person = nullptr;
+    };
+    workerField = nobody;
+    guestField = nobody;
+}
+
+void MapGrid::Begin(const StartMap& start, bool everything) {
+    lanes.Reset();
+    pieces.Clear();
+    finished.clear();
+    areaNodes.clear();
+    cells.Resize(start.columns, start.rows);
+    storedArea = start.stored;
+    streetEntrances = start.entrances;
+    streetExits = start.exits;
+    ChangeMany([&] {
+        for (const StartMap::Order& order : start.orders) {
+            if (everything || order.what == StartMap::Floor || !IsStored(order.area)) {
+                CarryOut(order);
+            }
+        }
+        // A loaded map has those that no save holds first, and people name pieces by their place.
+        pieces.MoveForward([&](const Facility& piece) { return !IsStored(piece.Footprint()); });
+    });
+}
+
+bool MapGrid::IsStored(const IntRect& area) const {
+    return Shared(area, storedArea) == area;
+}
+
+void MapGrid::CarryOut(const StartMap::Order& order) {
+    const IntRect& area = order.area;
+    const auto put = [&](int32_t direction, CellPos cell) {
+        FurnitureType& type = records.Furniture(order.type);
+        type.spareCount -= type.HasFlag(FurnitureType::Counted) && type.spareCount > 0 ? 1 : 0;
+        PlaceObject(order.type, direction, cell, true);
+    };
+    if (order.what == StartMap::Piece) {
+        put(order.direction, {area.x, area.y});
+        return;
+    }
+    if (order.what == StartMap::Floor) {
+        for (const CellPos pos : CellsOf(area)) {
+            put(order.direction, pos);
+        }
+        return;
+    }
+    // A ring, as its shapes lead round it from the left top.
+    CellPos cell{area.x, area.y};
+    int32_t shape = LaneShape::TopLeft;
+    do {
+        put(shape, cell);
+        cell = cell.Moved(LaneShape::Next(shape));
+        const bool isLeft = cell.column == area.x;
+        const bool isRight = cell.column == area.Right() - 1;
+        if (cell.row == area.y) {
+            shape = isLeft ? LaneShape::TopLeft : isRight ? LaneShape::TopRight : LaneShape::Top;
+        } else if (cell.row == area.Bottom() - 1) {
+            shape = isLeft    ? LaneShape::BottomLeft
+                    : isRight ? LaneShape::BottomRight
+                              : LaneShape::Bottom;
+        } else {
+            shape = isLeft ? LaneShape::Left : LaneShape::Right;
+        }
+    } while (!(cell == CellPos{area.x, area.y}));
+}
+
+void MapGrid::ChangeMany(const std::function<void()>& changes) {
+    loading = true;
+    try {
+        changes();
+    } catch (...) {
+        loading = false;
+        Setup();
+        throw;
+    }
+    loading = false;
+    Setup();
+}
+
+void MapGrid::Setup() {
+    for (MapCell& cell : cells.All()) {
+        cells.Prepare(cell);
+        RefreshOverlay(cell);
+    }
+    RefreshJoins({0, 0, cells.Columns(), cells.Rows()});
+    RefreshPlot();
+    lanes.FindChains(pieces.All());
+    if (words[StateWord::LinkRefresh] == 0) {  // else it follows with the next tick
+        lanes.ResetFacilityLinks(pieces.All());
+    }
+    MarkChanged();
+}
+
+void MapGrid::MarkChanged() {
+    revision = WrapAdd(revision, 1);
+    notices.RequestMapRedraw();
+}
+
+int32_t MapGrid::StoragePlaces() const {
+    int32_t places = 0;
+    for (const Facility* store : FacilitiesOfKind(FurnitureType::ColdStore)) {
+        places += store->IsFinished() ? store->Record().capacity : 0;
+    }
+    return places;
+}
+
+int32_t MapGrid::CountSeats() const {
+    return static_cast<int32_t>(std::ranges::count_if(
+        pieces.All(), [](const std::shared_ptr<Facility>& piece) { return piece->IsServing(); }));
+}
+
+IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {
+    const bool isReception = piece.type == FurnitureType::Reception;
+    const int number = piece.FindPlace(isReception && mode == 0 ? 2 : 0);
+    IntPoint point = piece.IsLane() ? piece.SeatPoint() : piece.PlacePoint(std::max(number, 0));
+    int direction = piece.Places()[static_cast<size_t>(std::max(number, 0))].lineDirection;
+    if (direction < 0) {
+        const CellPos cell = PixelToCell(point);
+        for (int side = Direction::Count - 1; side >= 0 && cells.IsCellInMap(cell); side--) {
+            direction = cells.At(cell).IsOpen(side) ? side : direction;
+        }
+    }
+    if (direction < 0) {
+        return point;  // nobody can get there
+    }
+    if (isReception) {
+        const IntPoint aside = GameTables::ScreenSteps[static_cast<size_t>((direction + 1) % 4)];
+        const int sign = mode == 2 ? 1 : -1;
+        point.x += sign * aside.x * 8;
+        point.y += sign * aside.y * 4;
+    }
+    const IntPoint step = GameTables::ScreenSteps[static_cast<size_t>(direction)];
+    return {point.x + step.x * 10 * place, point.y + step.y * 5 * place};
+}
+
+}  // namespace heron

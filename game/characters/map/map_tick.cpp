@@ -1,0 +1,224 @@
+#include <algorithm>
+
+#include "framework/core/maths/motion_curve.h"
+#include "game/characters/map/map_grid.h"
+#include "game/data/game_tables.h"
+
+namespace heron {
+
+namespace {
+
+// Signs over pieces, as numbers of balloons.
+enum MarkIcon : int32_t {
+    MarkBuilt = 3,
+    MarkNoWorker = 12,
+    MarkOpen = 34,
+    MarkBetter = 35,
+    MarkOutOfReach = 39,
+};
+constexpr int32_t ShortMark = 20;
+constexpr int32_t LongMark = 40;
+
+constexpr int FirstThingEvent = 195;   // for guests, that is finished
+constexpr int BetterThingEvent = 213;  // first one with a higher tier
+
+constexpr int32_t WorkerReminder = 200;  // ticks
+constexpr int32_t DoorOpen = 40;
+
+constexpr int32_t December = 11;
+constexpr int32_t July = 6;
+
+void CountUp(int32_t& counter) {
+    counter = (counter + 1) % std::numeric_limits<int32_t>::max();
+}
+
+}  // namespace
+
+void MapGrid::BeginTick() {
+    CountUp(words[StateWord::ColourTick]);
+    CountUp(words[StateWord::LaneTick]);
+    int32_t& refresh = words[StateWord::LinkRefresh];
+    if (refresh > 0 && --refresh == 0) {
+        lanes.ResetFacilityLinks(pieces.All());
+    }
+    const int32_t haste = words[StateWord::SeasonWins] > 0 ? 2 : 1;
+    for (AreaNode& node : areaNodes) {
+        node.patience = std::max(0, node.patience - haste);
+    }
+}
+
+void MapGrid::RemindOfWorkers() {
+    int32_t& wait = words[StateWord::JobRefresh];
+    if (--wait >= 1) {
+        return;
+    }
+    wait = WorkerReminder;
+    for (const std::shared_ptr<Facility>& piece : pieces.All()) {
+        if (piece->type == FurnitureType::FastStation && piece->IsFinished() && !piece->worker) {
+            piece->StartMark(MarkNoWorker, LongMark, false);
+        }
+    }
+}
+
+void MapGrid::TickPieces(std::span<const IntPoint> walkers) {
+    for (const std::shared_ptr<Facility>& piece : pieces.All()) {
+        if (piece->IsBusy()) {
+            TickPiece(*piece, walkers);
+        }
+    }
+}
+
+void MapGrid::TickPiece(Facility& piece, std::span<const IntPoint> walkers) {
+    if (!piece.IsFinished() && --piece.buildTicks == 0) {
+        Finish(piece);
+        piece.StartMark(MarkBuilt, ShortMark, true);
+        RefreshRect(piece.Footprint(), {});
+        if (piece.Record().HasFlag(FurnitureType::ForGuests) &&
+            !events.EventSeen(FirstThingEvent)) {
+            events.PostEvent(FirstThingEvent, piece.Record().name);
+        }
+    }
+    for (Facility::Mark* mark : {&piece.markA, &piece.markB}) {
+        if (mark->icon != -1 && mark->elapsed++ >= mark->duration) {
+            *mark = {};
+        }
+    }
+    if (piece.type == FurnitureType::Door) {
+        SwingDoor(piece, walkers);
+    } else if (piece.type == FurnitureType::FestiveLights && piece.direction != 0) {
+        piece.direction = words[StateWord::ColourTick] / 8 % 2 + 1;
+    }
+}
+
+void MapGrid::SwingDoor(Facility& door, std::span<const IntPoint> walkers) const {
+    for (auto& [level, unused, spare, change] : door.effects) {
+        level = std::clamp(level + change, 0, DoorOpen);
+        change = level == DoorOpen ? -1 : change;
+    }
+    std::erase_if(door.effects, [](const auto& effect) { return effect[0] <= 0; });
+
+    const int32_t phase = words[StateWord::Phase];
+    const bool isUsed = (phase == Open || phase == Closing) &&
+                        std::ranges::any_of(walkers, [&](const IntPoint& walker) {
+                            return door.Covers(PixelToCell(walker));
+                        });
+    if (!isUsed) {
+        return;
+    }
+    if (door.effects.empty()) {
+        door.effects.push_back({0, 0, 0, 1});
+    } else if (door.effects[0][0] <= 4) {
+        door.effects[0][3] = 1;
+    }
+}
+
+void MapGrid::UpdateFacilityTiers() {
+    for (const std::shared_ptr<Facility>& piece : pieces.All()) {
+        const int32_t tier = GameTables::SizeTier(piece->Stat(FurnitureType::Quality));
+        if (tier > piece->tier && piece->IsFinished()) {
+            const IntPoint center = piece->Center();
+            notices.AddFallingEffect(center.x, center.y, 0, 0.5f, 0, 2);
+            piece->StartMark(MarkBetter, LongMark, true);
+            if (!events.EventSeen(BetterThingEvent)) {
+                events.PostEvent(BetterThingEvent);
+            }
+        }
+        piece->tier = tier;
+    }
+}
+
+void MapGrid::Finish(Facility& piece) {
+    piece.buildTicks = 0;
+    piece.tier = GameTables::SizeTier(piece.Stat(FurnitureType::Quality));
+    piece.items.assign(piece.Places().size(), {0});
+    finished.emplace_back(&piece);
+    if (piece.type == FurnitureType::FastStation) {
+        words[StateWord::JobRefresh] = 80;
+    } else if (piece.type == FurnitureType::Telescope) {
+        piece.variant = random.NextInt(8) == 0 ? 1 : 0;
+    } else if (piece.type == FurnitureType::SnackCart) {
+        piece.variant = random.NextInt(3);
+    }
+    if (piece.Record().HasFlag(FurnitureType::ForGuests)) {
+        piece.StartMark(MarkOpen, ShortMark, true);
+    }
+    UpdateSeason(piece);
+}
+
+std::vector<Facility*> MapGrid::TakeFinished() {
+    std::vector<Facility*> ready;
+    for (const Link<Facility>& piece : finished) {
+        if (piece) {
+            ready.push_back(piece.Get());
+        }
+    }
+    finished.clear();
+    return ready;
+}
+
+void MapGrid::UpdateSeason() {
+    for (const std::shared_ptr<Facility>& piece : pieces.All()) {
+        UpdateSeason(*piece);
+    }
+    MarkChanged();
+}
+
+void MapGrid::UpdateSeason(Facility& piece) const {
+    const int32_t month = words[StateWord::Month];
+    switch (piece.type) {
+        case FurnitureType::Tree:
+            piece.direction = GameCalendar::SeasonOfMonth(month);
+            break;
+        case FurnitureType::FestiveLights:
+            piece.direction = month == December ? std::max(piece.direction, 1) : 0;
+            break;
+        case FurnitureType::FlagPole:
+            piece.direction = month == July ? 1 : 0;
+            break;
+        default:
+            break;
+    }
+}
+
+void MapGrid::MarkUnreachable() {
+    for (Facility* piece : FacilitiesWithFlag(FurnitureType::Reachable)) {
+        if (!piece->IsFinished()) {
+            continue;
+        }
+        const IntRect area = piece->Footprint();
+        bool isOpen = false;
+        for (const CellPos pos : CellsOf(area)) {
+            isOpen = isOpen || cells.At(pos).HasOpenSide();
+        }
+        if (!isOpen) {
+            piece->StartMark(MarkOutOfReach, LongMark, false);
+        }
+    }
+}
+
+int32_t MapGrid::LightAt(int32_t clockTime) {
+    constexpr int32_t Hour = 3600;
+    constexpr int32_t Dim = 128;
+    const auto blend = [](int32_t darkness) {
+        return MotionCurve::EaseInt(255, Dim, 100, darkness, 0);
+    };
+    if (clockTime >= 5 * Hour && clockTime < 9 * Hour) {
+        return blend(100 - (clockTime - 5 * Hour) * 100 / (4 * Hour));
+    }
+    if (clockTime >= 17 * Hour && clockTime < 20 * Hour) {
+        return blend((clockTime - 17 * Hour) * 100 / (3 * Hour));
+    }
+    return clockTime >= 9 * Hour && clockTime < 17 * Hour ? 255 : Dim;
+}
+
+void MapGrid::ApplyDaylight() {
+    constexpr int32_t NightInside = 196;
+    const int32_t outside = LightAt(calendar.GetClockTime());
+    const bool isClosed = words[StateWord::Phase] == Closed;
+    const int32_t inside = isClosed ? std::max(outside, NightInside) : 255;
+    for (MapCell& cell : cells.All()) {
+        cell.light = cell.isInPlot ? inside : outside;
+    }
+}
+
+}  // namespace heron

@@ -1,0 +1,118 @@
+#include "game/characters/map/placement_check.h"
+
+#include <algorithm>
+
+namespace heron {
+
+PlacementCheck::Problem PlacementCheck::At(CellPos cell, int32_t type, int32_t direction,
+                                           const Facility* moved) const {
+    const FurnitureType& thing = records.Furniture(type);
+    const int32_t width = thing.FootprintWidth(direction);
+    const int32_t depth = thing.FootprintDepth(direction);
+    for (const CellPos part :
+         CellsOf({cell.column - width + 1, cell.row - depth + 1, width, depth})) {
+        if (moved != nullptr && moved->Covers(part)) {
+            continue;
+        }
+        const Answer answer = Test(part, thing, direction);
+        if (answer.isFinal || answer.problem != None) {
+            return answer.problem;
+        }
+    }
+    return None;
+}
+
+PlacementCheck::Problem PlacementCheck::AtCell(CellPos cell, int32_t type, int32_t direction,
+                                               const Facility* moved) const {
+    const bool isOwn = moved != nullptr && moved->Covers(cell);
+    return isOwn ? None : Test(cell, records.Furniture(type), direction).problem;
+}
+
+PlacementCheck::Answer PlacementCheck::Test(CellPos cell, const FurnitureType& thing,
+                                            int32_t direction) const {
+    const CellTable& cells = map.cells;
+    if (!cells.IsCellTaken(cell)) {
+        return {Blocked};
+    }
+    const FurnitureType& present = cells.RecordAt(cell);
+    const auto isAllowedOn = [&](int32_t floor) {
+        return std::ranges::count(thing.allowedFloors, floor) > 0;
+    };
+    if (thing.id == FurnitureType::Ground && present.id != FurnitureType::Ground) {
+        return {Blocked};
+    }
+    if (present.id == thing.id) {
+        return {Occupied};
+    }
+    // A floor can be changed below what does not cover it.
+    const int32_t floor = cells.At(cell).overlayType;
+    if (thing.group == FurnitureType::Floor && present.ShowsFloor(cells.DirectionAt(cell)) &&
+        floor != -1 && floor != thing.id) {
+        const bool isFloor = records.Furniture(floor).group == FurnitureType::Floor;
+        if (thing.allowedFloors.empty() ? isFloor : isAllowedOn(floor)) {
+            return {None, true};
+        }
+    }
+    if (records.IsFixed(present)) {
+        return {Blocked};
+    }
+    if (thing.id == FurnitureType::Door && present.id == FurnitureType::OuterWall) {
+        const Problem problem = TestDoor(cell, direction);
+        if (problem != None) {
+            return {problem};
+        }
+    }
+    if (!thing.allowedFloors.empty()) {
+        return {isAllowedOn(present.id) ? None : Blocked};
+    }
+    if (present.group != FurnitureType::Floor) {
+        return {present.HasFlag(FurnitureType::Movable) ? Occupied : Blocked};
+    }
+    return {};
+}
+
+// A door lies along its wall, and nothing may be in the way before it.
+PlacementCheck::Problem PlacementCheck::TestDoor(CellPos cell, int32_t direction) const {
+    const bool isInBottomWall = direction == 1;
+    if (map.cells.DirectionAt(cell) != (isInBottomWall ? LaneShape::Bottom : LaneShape::Right)) {
+        return Blocked;
+    }
+    const CellPos before = cell.Neighbour(isInBottomWall ? Direction::Down : Direction::Right);
+    const CellPos beside = before.Neighbour(isInBottomWall ? Direction::Left : Direction::Up);
+    const bool isFenced = map.cells.TypeAt(before) == FurnitureType::Plot ||
+                          map.cells.TypeAt(beside) == FurnitureType::Plot;
+    return isFenced ? Fenced : None;
+}
+
+int32_t PlacementCheck::PriceOfPlaceableCells(const IntRect& area, int32_t type) const {
+    int32_t price = 0;
+    for (const CellPos pos : CellsOf(area)) {
+        price += At(pos, type, 0) == None ? records.Furniture(type).price : 0;
+    }
+    return price;
+}
+
+int32_t PlacementCheck::FacingBesideLane(CellPos cell) const {
+    int32_t facing = -1;
+    for (int side = 0; side < Direction::Count; side++) {
+        const Facility* lane = map.cells.FacilityAt(cell.Neighbour(side));
+        if (lane == nullptr || !lane->IsLane()) {
+            continue;
+        }
+        // Loops run clockwise, so their outer side is on the left hand.
+        const int towards = Opposite(side);
+        const int from = DirectionOf(LaneShape::Previous(lane->direction));
+        const int to = DirectionOf(LaneShape::Next(lane->direction));
+        const bool isOuter = towards != from && towards != to &&
+                             (towards == (to + 3) % 4 || towards == (from + 1) % 4);
+        if (isOuter) {
+            if (facing != -1) {
+                return -1;
+            }
+            facing = towards;
+        }
+    }
+    return facing;
+}
+
+}  // namespace heron

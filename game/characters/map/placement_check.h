@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/characters/map/map_grid.h"
+
+namespace heron {
+
+// Whether the player may put something down where he points, and if not, why.
+class PlacementCheck {
+  public:
+    PlacementCheck(const MapGrid& shopMap, const Records& allRecords)
+        : map(shopMap), records(allRecords) {}
+
+    enum Problem : int32_t {
+        None = 0,
+        Blocked = 1,   // it does not fit here
+        Occupied = 3,  // something stands here already
+        Fenced = 6,    // a plot lies in front of the door
+    };
+
+    // For a thing with its lowest cell here. A thing that is moved is not in its own way.
+    Problem At(CellPos cell, int32_t type, int32_t direction,
+               const Facility* moved = nullptr) const;
+
+    // The same as if the thing were only one cell large.
+    Problem AtCell(CellPos cell, int32_t type, int32_t direction,
+                   const Facility* moved = nullptr) const;
+
+    // What a floor costs on all cells of the rectangle that can have it.
+    int32_t PriceOfPlaceableCells(const IntRect& area, int32_t type) const;
+
+    // The frame in which a thing turns its back to the one lane beside this cell; -1 when there is
+    // none, or more than one.
+    int32_t FacingBesideLane(CellPos cell) const;
+
+  private:
+    // Some things settle the question for all cells at once.
+    struct Answer {
+        Problem problem = None;
+        bool isFinal = false;
+    };
+    Answer Test(CellPos cell, const FurnitureType& thing, int32_t direction) const;
+    Problem TestDoor(CellPos cell, int32_t direction) const;
+
+    const MapGrid& map;
+    const Records& records;
+};
+
+}  // namespace heron

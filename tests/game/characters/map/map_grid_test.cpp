@@ -1,0 +1,259 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "game/characters/map/map_buckets.h"
+#include "tests/game/characters/map/test_map.h"
+
+namespace heron {
+namespace {
+
+constexpr int32_t DrinksMachine = 28;
+
+void Tick(TestMap& shop, int count = 1, std::vector<IntPoint> walkers = {}) {
+    for (int i = 0; i < count; i++) {
+        shop.map.BeginTick();
+        shop.map.TickPieces(walkers);
+    }
+}
+
+TEST(CellPos, KnowsThePixels) {
+    const std::vector<std::pair<IntPoint, CellPos>> cells{{{0, 0}, {0, 0}},
+                                                          {{90, 0}, {1, -1}},
+                                                          {{0, 15}, {0, 1}},
+                                                          {{-30, 0}, {-1, 1}},
+                                                          {{120, 60}, {3, 0}}};
+    for (const auto& [point, cell] : cells) {
+        EXPECT_EQ(PixelToCell(point), cell) << point.x << ", " << point.y;
+    }
+    for (int32_t column = 0; column < 99; column += 7) {
+        for (int32_t row = 0; row < 99; row += 7) {
+            EXPECT_EQ(PixelToCell(CellCenter({column, row})), (CellPos{column, row}));
+        }
+    }
+}
+
+TEST(MapGrid, GuestsSitOutsideTheLane) {
+    const TestMap shop;
+    std::set<std::pair<int, int>> seats;
+    for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
+        if (piece->IsServing()) {
+            seats.emplace(piece->anchor.column, piece->anchor.row);
+        }
+    }
+    EXPECT_EQ(seats, (std::set<std::pair<int, int>>{
+                         {10, 7}, {11, 7}, {12, 7}, {13, 8}, {12, 9}, {11, 9}, {10, 9}, {9, 8}}));
+    EXPECT_EQ(shop.map.CountSeats(), 8);
+    const Facility& seat = *shop.map.cells.FacilityAt({11, 9});
+    EXPECT_EQ(seat.SeatPoint(), (IntPoint{78, 321}));
+    EXPECT_EQ(seat.SeatFacing(), 0);
+}
+
+TEST(MapGrid, ASeatEndsWithTheFloorBeforeIt) {
+    TestMap shop;
+    const Facility& seat = *shop.map.cells.FacilityAt({11, 9});
+    shop.map.PlaceObject(FurnitureType::Bench, 2, {11, 10});
+    EXPECT_FALSE(seat.IsServing());
+    shop.map.RemoveObject({11, 10});
+    EXPECT_TRUE(seat.IsServing());
+}
+
+TEST(MapGrid, LinesBeginBesideTheReception) {
+    const TestMap shop;
+    const Facility& reception = *shop.map.cells.FacilityAt({10, 12});
+    const std::array<std::array<IntPoint, 3>, 2> spots{
+        {{{{-12, 346}, {-2, 351}, {8, 356}}}, {{{-28, 354}, {-18, 359}, {-8, 364}}}}};
+    for (int place = 0; place < 3; place++) {
+        const auto index = static_cast<size_t>(place);
+        EXPECT_EQ(shop.map.LineSpot(reception, 0, place), spots[0][index]);
+        EXPECT_EQ(shop.map.LineSpot(reception, 2, place), spots[1][index]);
+    }
+}
+
+TEST(MapGrid, BuildingTakesItsTime) {
+    TestMap shop;
+    Facility& machine = *shop.map.PlaceObject(DrinksMachine, 0, {14, 10});
+    const PathSearch& ways = shop.map.ways;
+    const auto isReached = [&] {
+        return ways.NearestRingCell(shop.map.ways.FindPath({11, 16}), {14, 10}) != nullptr;
+    };
+    Tick(shop, machine.Record().buildTicks - 1);
+    EXPECT_FALSE(machine.IsFinished());
+    EXPECT_FALSE(isReached());
+    shop.map.TakeFinished();
+    Tick(shop);
+    EXPECT_TRUE(machine.IsFinished());
+    EXPECT_TRUE(isReached());
+    EXPECT_EQ(shop.map.TakeFinished(), std::vector<Facility*>{&machine});
+    EXPECT_TRUE(shop.events.EventSeen(195));
+    Tick(shop, 30);
+    EXPECT_FALSE(machine.IsBusy());
+}
+
+TEST(MapGrid, FloorsAndWallsComeBack) {
+    TestMap shop;
+    CellTable& cells = shop.map.cells;
+    shop.map.PlaceObject(FurnitureType::Fountain, 0, {15, 12});
+    EXPECT_EQ(cells.At({14, 11}).overlayType, FurnitureType::RoomFloor);
+    EXPECT_EQ(cells.TypeAt({14, 11}), FurnitureType::Fountain);
+    shop.map.PlaceObject(FurnitureType::KitchenFloor, 0, {15, 11});
+    EXPECT_EQ(cells.TypeAt({15, 11}), FurnitureType::Fountain);
+    shop.map.RemoveObject({14, 11});
+    for (const CellPos cell : {CellPos{14, 11}, {15, 11}, {14, 12}, {15, 12}}) {
+        const bool isNew = cell.column == 15 && cell.row == 11;
+        EXPECT_EQ(cells.TypeAt(cell),
+                  isNew ? FurnitureType::KitchenFloor : FurnitureType::RoomFloor);
+        EXPECT_TRUE(cells.At(cell).attachments.empty());
+    }
+
+    shop.map.RemoveObject({12, 14});
+    for (const CellPos cell : {CellPos{11, 14}, {12, 14}}) {
+        EXPECT_EQ(cells.TypeAt(cell), FurnitureType::OuterWall);
+        EXPECT_EQ(cells.DirectionAt(cell), LaneShape::Bottom);
+    }
+    EXPECT_FALSE(shop.map.ways.FindPath({11, 16}).At({11, 12}).IsReached());
+
+    EXPECT_THROW(shop.map.PlaceObject(FurnitureType::Fountain, 0, {0, 5}), std::out_of_range);
+    EXPECT_THROW(shop.map.PlaceObject(FurnitureType::Fountain, 0, {24, 5}), std::out_of_range);
+}
+
+TEST(MapGrid, WhatIsBuiltOverIsGone) {
+    TestMap shop;
+    const Link<Facility> bench = shop.map.PlaceObject(FurnitureType::Bench, 2, {14, 11}, true);
+    shop.map.PlaceObject(FurnitureType::Fountain, 0, {15, 12});
+    EXPECT_TRUE(bench.IsLost());
+    EXPECT_TRUE(shop.map.FacilitiesOfKind(FurnitureType::Bench).empty());
+    shop.map.RemoveObject({15, 12});
+    EXPECT_EQ(shop.map.cells.TypeAt({14, 11}), FurnitureType::RoomFloor);
+}
+
+TEST(MapGrid, MovingKeepsWhatAThingHolds) {
+    TestMap shop;
+    Facility& store = *shop.map.PlaceObject(FurnitureType::ColdStore, 0, {14, 11}, true);
+    store.tier = 3;
+    shop.dishes.stored.assign(static_cast<size_t>(shop.map.StoragePlaces()), shop.dishes.Best());
+    const Facility& moved = shop.map.MoveObject(store, 0, {15, 12});
+    EXPECT_EQ(moved.tier, 3);
+    EXPECT_EQ(shop.dishes.stored.size(), 5u);
+    shop.map.RemoveObject({15, 12});
+    EXPECT_TRUE(shop.dishes.stored.empty());
+}
+
+TEST(MapGrid, DoorsSwingForPeople) {
+    TestMap shop;
+    const Facility& door = *shop.map.cells.FacilityAt({12, 14});
+    const std::vector<IntPoint> walker{CellCenter({11, 14})};
+    Tick(shop, 5, walker);
+    EXPECT_TRUE(door.effects.empty());  // nobody comes before opening time
+
+    shop.words[StateWord::Phase] = Open;
+    Tick(shop, 5, {CellCenter({11, 13})});
+    EXPECT_TRUE(door.effects.empty());
+    Tick(shop, 1, walker);
+    Tick(shop, 40);
+    EXPECT_EQ(door.effects.at(0)[0], 40);
+    Tick(shop, 40);
+    EXPECT_TRUE(door.effects.empty());
+}
+
+TEST(MapGrid, EntrancesKeepTheirPauseWhenTheStreetMoves) {
+    TestMap shop;
+    std::vector<AreaNode>& nodes = shop.map.AreaNodes();
+    ASSERT_EQ(nodes.size(), 2u);
+    EXPECT_EQ(nodes[0].area, (StreetEnd{{6, 16}, 1}));
+    EXPECT_EQ(nodes[1].area, (StreetEnd{{18, 17}, 3}));
+    EXPECT_EQ(nodes[0].exits, (std::vector<StreetEnd>{{{19, 16}, 1}}));
+    EXPECT_EQ(nodes[0].order, 7);  // to the door cell 11, 14
+    nodes[0].patience = 5;
+    shop.map.RemoveObject({12, 14});
+    EXPECT_EQ(nodes[0].patience, 5);
+    Tick(shop);
+    EXPECT_EQ(nodes[0].patience, 4);
+    shop.words[StateWord::SeasonWins] = 1;
+    Tick(shop);
+    EXPECT_EQ(nodes[0].patience, 2);
+}
+
+TEST(MapGrid, ThePlotBesideTheShopJoinsIt) {
+    TestMap shop;
+    shop.words[StateWord::Plots] = 2;
+    CellTable& cells = shop.map.cells;
+    EXPECT_TRUE(shop.map.IsUsable({20, 14}));
+    EXPECT_FALSE(cells.IsCellTaken({18, 8}));
+    shop.map.OpenArea(*cells.FacilityAt({20, 14}));
+    EXPECT_EQ(shop.words[StateWord::Plots], 1);
+    EXPECT_EQ(shop.map.CellSpan(), (MapGrid::Span{7, 5, 20, 14}));
+    EXPECT_TRUE(cells.IsCellTaken({18, 8}));
+    for (int32_t column = 6; column <= 21; column++) {
+        for (int32_t row = 4; row <= 15; row++) {
+            const bool isInside = column >= 7 && column <= 20 && row >= 5 && row <= 14;
+            const bool isBorder = column == 7 || column == 20 || row == 5 || row == 14;
+            const bool isDoor = row == 14 && (column == 11 || column == 12);
+            EXPECT_EQ(cells.GroupAt({column, row}) == FurnitureType::Wall,
+                      isInside && isBorder && !isDoor)
+                << column << ", " << row;
+        }
+    }
+    EXPECT_EQ(cells.DirectionAt({20, 14}), LaneShape::BottomRight);
+    EXPECT_TRUE(shop.map.ways.FindPath({11, 16}).At({19, 6}).IsReached());
+}
+
+TEST(MapGrid, SomeTypesJoinTheirNeighbours) {
+    TestMap shop;
+    FurnitureType& tree = shop.records.Furniture(FurnitureType::FlagPole);
+    tree.flags |= FurnitureType::Joins;
+    tree.joinGroup = 1;
+    const auto frame = [&](CellPos cell) { return shop.map.cells.DirectionAt(cell); };
+    for (const CellPos cell : {CellPos{14, 11}, {15, 11}, {14, 12}, {14, 10}, {13, 11}}) {
+        shop.map.PlaceObject(tree.id, 0, cell, true);
+    }
+    EXPECT_EQ(frame({14, 11}), 15);               // neighbours on all sides
+    EXPECT_EQ(frame({15, 11}), (1 | 2 | 4) - 1);  // only on its left
+    shop.map.RemoveObject({14, 11});
+    EXPECT_EQ(frame({15, 11}), 14);
+}
+
+TEST(MapBuckets, FindWhatIsDrawnInAView) {
+    TestMap shop;
+    const auto bounds = [](const FurnitureType& type, int32_t) {
+        return type.id == FurnitureType::Ground ? IntRect::Null()
+                                                : IntRect{0, -30, 60 * type.width, 60};
+    };
+    MapBuckets buckets(shop.map, shop.records, bounds);
+    const auto finds = [&](CellPos cell, IntRect view) {
+        return std::ranges::count(buckets.Find(view), cell);
+    };
+    const IntPoint seat = CellToPixel({11, 9});
+    EXPECT_EQ(finds({11, 9}, {seat.x, seat.y, 60, 30}), 1);
+    EXPECT_EQ(finds({11, 9}, {seat.x + 200, seat.y, 60, 30}), 0);
+    EXPECT_EQ(finds({11, 9}, {-9999, -9999, 99999, 99999}), 1);
+
+    // A large thing is found by its lowest cell, also after it has come or gone.
+    const CellPos anchor{15, 12};
+    const IntPoint corner = CellToPixel(anchor);
+    const IntRect right{corner.x + 100, corner.y, 10, 10};
+    EXPECT_EQ(finds(anchor, right), 0);
+    shop.map.PlaceObject(FurnitureType::Fountain, 0, anchor, true);
+    EXPECT_EQ(finds(anchor, right), 1);
+    shop.map.RemoveObject(anchor);
+    EXPECT_EQ(finds(anchor, right), 0);
+}
+
+TEST(MapGrid, DaylightStaysOutside) {
+    TestMap shop;
+    const std::vector<std::pair<int32_t, int32_t>> lights{
+        {4, 128}, {7, 191}, {12, 255}, {18, 213}, {20, 128}};
+    for (const auto& [hour, light] : lights) {
+        shop.words[StateWord::Week] = hour / 6;
+        shop.words[StateWord::Ticks] = hour % 6 * 14400;
+        shop.map.ApplyDaylight();
+        EXPECT_EQ(shop.map.cells.At({11, 16}).light, light) << hour;
+        EXPECT_EQ(shop.map.cells.At({11, 12}).light, 255) << hour;
+    }
+    shop.words[StateWord::Phase] = Closed;
+    shop.map.ApplyDaylight();
+    EXPECT_EQ(shop.map.cells.At({11, 12}).light, 196);
+}
+
+}  // namespace
+}  // namespace heron
