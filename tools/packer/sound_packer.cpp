@@ -11,7 +11,8 @@ namespace heron {
 
 namespace {
 
-constexpr double MusicPeak = 0.25;  // -12 dB
+// The loudest samples at level 100.
+constexpr double MusicPeak = 0.35;  // -9 dB
 constexpr double EffectPeak = 0.5;  // -6 dB
 
 constexpr std::string_view MissingEffect = "tempo 60\nvoice sine 100 0 0\na5 0.1\n";
@@ -34,9 +35,10 @@ PackedSounds PackSounds(const std::filesystem::path& sounds) {
             const Score read = ReadScore(score     ? AsText(*score)
                                          : isMusic ? MissingMusic
                                                    : MissingEffect);
-            packed.files.emplace_back(
-                "sound/" + name + ".wav",
-                WriteWave(PlayScore(read, isMusic ? MusicPeak : EffectPeak, isMusic)));
+            const double peak =
+                (isMusic ? MusicPeak : EffectPeak) * table.Number(row, "Level") / 100;
+            packed.files.emplace_back("sound/" + name + ".wav",
+                                      WriteWave(PlayScore(read, peak, isMusic)));
         } catch (const std::invalid_argument& error) {
             throw std::invalid_argument(name + ".score, " + error.what());
         }

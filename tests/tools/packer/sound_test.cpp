@@ -2,9 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
+#include <numbers>
 
 #include "framework/core/bytes/whole_file.h"
+#include "tests/tools/packer/loudness.h"
 #include "tools/packer/sound/synthesizer.h"
 #include "tools/packer/text_table.h"
 
@@ -29,34 +30,75 @@ double Loudest(const std::vector<double>& samples, size_t from, size_t count) {
     return loudest;
 }
 
-// Listens to every packed sound.
-TEST(Sounds, AreShortOrJoinAndNeverClip) {
+// The largest step of the wave from one sample to the next.
+double SteepestStep(const std::vector<double>& samples, size_t from) {
+    double steepest = 0;
+    for (size_t i = from + 1; i < samples.size(); i++) {
+        steepest = std::max(steepest, std::abs(samples[i] - samples[i - 1]));
+    }
+    return steepest;
+}
+
+struct PackedSound {
+    std::string name;
+    bool isMusic;
+    double level;
+    std::vector<double> samples;
+};
+
+std::vector<PackedSound> ReadPackedSounds() {
     const TextTable table = TextTable::Read(SOURCE_DIR "/assets/sounds/sounds.tsv");
-    EXPECT_EQ(table.rows.size(), 14u);
+    std::vector<PackedSound> sounds;
     for (size_t row = 0; row < table.rows.size(); row++) {
         const std::string& name = table.Text(row, "Name");
+        const auto wave = WholeFile::Read(BUILD_DIR "/data/sound/" + name + ".wav");
+        sounds.push_back({name, table.Text(row, "Kind") == "music",
+                          table.Number(row, "Level") / 100.0, ReadSamples(wave.value())});
+    }
+    return sounds;
+}
+
+TEST(Sounds, AreShortOrJoinAndNeverClip) {
+    const std::vector<PackedSound> sounds = ReadPackedSounds();
+    EXPECT_EQ(sounds.size(), 14u);
+    for (const auto& [name, isMusic, level, samples] : sounds) {
         SCOPED_TRACE(name);
-        const std::vector<double> samples =
-            ReadSamples(WholeFile::Read(BUILD_DIR "/data/sound/" + name + ".wav").value());
-        const bool isMusic = table.Text(row, "Kind") == "music";
         const double seconds = static_cast<double>(samples.size()) / SampleRate;
-        EXPECT_NEAR(Loudest(samples, 0, samples.size()), isMusic ? 0.25 : 0.5, 0.001);
+        EXPECT_NEAR(Loudest(samples, 0, samples.size()), level * (isMusic ? 0.35 : 0.5), 0.001);
         EXPECT_GT(Loudest(samples, 0, SampleRate / 50), 0.005) << "begins with silence";
         if (!isMusic) {
             EXPECT_LE(seconds, 1.5);
-            EXPECT_LT(std::abs(samples.back()), 0.01) << "ends with a click";
+            EXPECT_LT(Loudest(samples, samples.size() - SampleRate / 1000, SampleRate), 0.001)
+                << "ends with a click";
             continue;
         }
         EXPECT_GT(seconds, 25);
         for (size_t start = 0; start + SampleRate * 3 < samples.size(); start += SampleRate * 3) {
             EXPECT_GT(Loudest(samples, start, SampleRate * 3), 0.02) << "a hole at " << start;
         }
-        // From the end to the start the wave goes on as smoothly as elsewhere.
-        double step = 0;
-        for (size_t i = 1; i < SampleRate / 10; i++) {
-            step = std::max(step, std::abs(samples[i] - samples[i - 1]));
+        // The wave enters its start as smoothly as it went in its last 10 ms.
+        EXPECT_LT(std::abs(samples.front() - samples.back()),
+                  SteepestStep(samples, samples.size() - SampleRate / 100) + 0.002)
+            << "clicks when it begins anew";
+    }
+}
+
+// The songs are equally loud, and no effect startles whoever has set the volume by the shop's song.
+TEST(Sounds, FitEachOtherInLoudness) {
+    std::vector<double> tone(2 * SampleRate);
+    for (size_t i = 0; i < tone.size(); i++) {
+        tone[i] = std::sin(2 * std::numbers::pi * 997 * static_cast<double>(i) / SampleRate);
+    }
+    EXPECT_NEAR(LoudnessOfSong(tone, SampleRate), -3.01, 0.1) << "the meter is out of order";
+
+    const std::vector<PackedSound> sounds = ReadPackedSounds();
+    const double shop = LoudnessOfSong(sounds.at(1).samples, SampleRate);
+    for (const auto& [name, isMusic, level, samples] : sounds) {
+        if (isMusic) {
+            EXPECT_NEAR(LoudnessOfSong(samples, SampleRate), shop, 2) << name;
+        } else {
+            EXPECT_LT(LoudnessOfEffect(samples, SampleRate), shop + 8) << name;
         }
-        EXPECT_LE(std::abs(samples.front() - samples.back()), step);
     }
 }
 
