@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <bit>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -23,6 +24,10 @@ struct Keys {
     static constexpr uint32_t Soft1 = 1u << 21;
     static constexpr uint32_t Soft2 = 1u << 22;
     static constexpr uint32_t Clear = 1u << 31;
+
+    // A touch area names a key by the number of its bit.
+    static constexpr int NumberOf(uint32_t key) { return std::countr_zero(key); }
+    static constexpr uint32_t FromNumber(int number) { return 1u << (number & 31); }
 
     static constexpr int None = -1;
     static int FromCode(engine::KeyCode code);  // the bit's number, or None

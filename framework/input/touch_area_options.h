@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "framework/core/maths/geometry_values.h"
@@ -46,11 +47,23 @@ struct TouchAreaOptions {
         IntRect area;
         int columns = 0, rows = 0;
         int spanStart = 0, spanLength = 0;
+
+        IntPoint CellAt(IntPoint point) const;  // column and row; outside, the nearest ones
     };
     Grid grid;  // without columns and rows there is none
 
     // The screen's own
-    std::vector<int> data;
+    struct Margins {
+        int x = 0, y = 0;           // from the drawing to where the touch area begins
+        int width = 0, height = 0;  // by which it is larger
+    };
+    std::optional<Margins> margins;  // in place of those that its kind has
+    struct List {
+        int total = 0, visible = 0;  // rows
+        int cursorKey = 0;           // of the window's value; 0: it has no cursor
+        bool IsLong() const { return total > visible; }
+    };
+    std::optional<List> list;          // that a scroll bar moves
     IntRect bounds = IntRect::Null();  // shown instead of the area's rectangle
     uint32_t exclusiveKinds = 0;       // areas of these kinds share an overlap with this one
     std::vector<int> keys;             // the key to press comes first

@@ -7,29 +7,6 @@
 
 namespace heron {
 
-namespace {
-
-constexpr int TapRadius = 15;  // canvas units
-
-int CellAt(int offset, int length, int count, const TouchAreaOptions::Grid& grid) {
-    int cell = 0;
-    if (count >= 2) {
-        cell = Truncate(static_cast<float>(offset) /
-                        (static_cast<float>(length) / static_cast<float>(count)));
-    }
-    if (grid.spanLength > 0) {
-        const int end = grid.spanStart + grid.spanLength;
-        if (cell >= end) {
-            cell -= grid.spanLength - 1;
-        } else if (cell > grid.spanStart) {
-            cell = grid.spanStart;
-        }
-    }
-    return std::max(std::min(cell, count - 1), 0);
-}
-
-}  // namespace
-
 // --- Feeding ---
 
 void TouchInput::OnRawTouch(const TouchSnapshot& snapshot) {
@@ -221,9 +198,8 @@ void TouchInput::MovePressed(const std::shared_ptr<TouchArea>& area, Hit& hit, I
         const TouchAreaOptions::Grid& grid = options->grid;
         if (grid.columns > 0 || grid.rows > 0) {
             if (grid.area.width > 0 && grid.area.height > 0) {
-                AddEvent(TouchCode::Cell, area,
-                         CellAt(at.x - grid.area.x, grid.area.width, grid.columns, grid),
-                         CellAt(at.y - grid.area.y, grid.area.height, grid.rows, grid));
+                const IntPoint cell = grid.CellAt(at);
+                AddEvent(TouchCode::Cell, area, cell.x, cell.y);
             }
             return;
         }

@@ -48,11 +48,13 @@ IntPoint TouchInput::CanvasToScreen(int x, int y) const {
     return {Truncate(x * scale + canvas.x), Truncate(y * scale + canvas.y) - TouchOffsetPixels()};
 }
 
+int TouchInput::LayerSide(int pixels) const {
+    return scalePercent == 0 ? 0
+                             : Truncate(static_cast<float>(pixels) * 100 / scalePercent + 0.01f);
+}
+
 int TouchInput::CanvasSide(int pixels) const {
-    if (scalePercent == 0) {
-        return 0;
-    }
-    const int side = Truncate(static_cast<float>(pixels) * 100 / scalePercent + 0.01f);
+    const int side = LayerSide(pixels);
     const float painted = paintGraphics ? paintGraphics->GetFontScale() : scalePercent;
     if (painted == scalePercent || painted == 0) {
         return side;

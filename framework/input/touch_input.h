@@ -40,6 +40,7 @@ class TouchInput {
     IntPoint ScreenToCanvas(int x, int y) const;
     IntPoint CanvasToScreen(int x, int y) const;
 
+    IntRect LayerRect() const { return {0, 0, LayerSide(canvas.width), LayerSide(canvas.height)}; }
     // In units, as the one who is painting sees them.
     virtual int CanvasWidth() const { return CanvasSide(canvas.width); }
     virtual int CanvasHeight() const { return CanvasSide(canvas.height); }
@@ -85,6 +86,8 @@ class TouchInput {
     static bool AreasAccepted();
 
     // --- What the finger does ---
+
+    static constexpr int TapRadius = 15;  // units that a finger may stray and still tap
 
     bool IsActive(int id, int sub) const;   // it is on this area
     bool IsActiveId(int id) const;          // on one of this kind, of the element now painted
@@ -134,6 +137,7 @@ class TouchInput {
         int id = -1;
     };
 
+    int LayerSide(int pixels) const;
     int CanvasSide(int pixels) const;
     IntPoint ToCanvas(float x, float y) const;
     IntPoint ToCanvas(const TouchFrame& frame) const {

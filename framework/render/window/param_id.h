@@ -10,7 +10,10 @@ namespace heron {
 // The number of a touch area may name a value of the window: the parameter in its high half, what
 // it becomes in its low half. Numbers without a high half mean something else.
 struct ParamId {
-    static constexpr int Cursor = 0x20000;  // of a list
+    static constexpr int Cursor = 0x20000;    // of a list
+    static constexpr int Column = 0x30000;    // where entries stand side by side
+    static constexpr int FirstRow = 0x40000;  // that is seen of a list
+    static constexpr int Tab = 0x50000;
 
     static constexpr int Make(int key, int value) {
         return static_cast<int>(static_cast<uint32_t>(key) |

@@ -16,36 +16,42 @@ namespace {
 
 using Flags = TouchAreaOptions;
 
-struct Margins {
-    int x = 0, y = 0;           // by which the touch area begins before the drawing
-    int width = 0, height = 0;  // by which it is larger
+// What the touch areas of a kind have in common.
+struct Reach {
+    TouchAreaOptions::Margins margins;
     bool sharesOverlaps = false;
     bool staysInside = false;  // the layer
 };
 
-constexpr Margins MarginsOf(int kind) {
+constexpr Reach ReachOf(int kind) {
     switch (kind) {
         case TouchKind::Button:
-            return {-4, -4, 8, 8, true, true};
+            return {{-4, -4, 8, 8}, true, true};
+        case TouchKind::ScrollBar:  // its thumb is thinner than a finger
+            return {{-8, -4, 16, 8}, false, true};
         case TouchKind::Strip:
         case TouchKind::LevelTrack:
             return {};
         case TouchKind::TitleEntry:
         case TouchKind::KeyTap:
-        case TouchKind::ScrollBar:
         case TouchKind::WideBar:
         case TouchKind::HiddenBar:
         case TouchKind::Field:
         case TouchKind::Floor:
-            return {0, 0, 0, 0, false, true};
+            return {{}, false, true};
         default:
-            return {0, 0, 0, 0, true, true};
+            return {{}, true, true};
     }
 }
 
 constexpr bool IsBar(int kind) {
     return kind == TouchKind::ScrollBar || kind == TouchKind::WideBar ||
            kind == TouchKind::HiddenBar;
+}
+
+// After a press elsewhere it ignores the finger, which may then leave what it has pressed.
+void MarkButton(TouchAreaOptions& options) {
+    options.flags |= Flags::Exclusive | Flags::WhitePressed;
 }
 
 constexpr Argb Orange = GetColorOfRGB(239, 154, 22);
@@ -63,15 +69,14 @@ std::shared_ptr<TouchArea> InputPanel::RegisterElement(Graphics& g, int kind, In
         options = options ? options : TouchAreaOptions::Obtain();
     }
     if (kind == TouchKind::Button) {
-        options->flags |= Flags::Exclusive | Flags::WhitePressed;
+        MarkButton(*options);
     }
     const Argb colorBefore = g.GetColor();
-    const IntPoint corner{rect.x + g.GetOriginX(), rect.y + g.GetOriginY()};
-    if (IsBar(kind) && options->data.size() >= 2) {
+    const IntRect drawn = ToLayer(g, rect);
+    if (IsBar(kind) && options->list) {
         DrawBar(g, kind, rect, sub, *options);
     } else if (kind == TouchKind::LevelTrack && options) {
         DrawTrack(g, rect, sub, *options);
-        options->flags |= Flags::Highest;
     } else if (kind == TouchKind::ValueLeft || kind == TouchKind::ValueRight) {
         DrawArrow(g, kind, rect, sub);
     }
@@ -80,29 +85,28 @@ std::shared_ptr<TouchArea> InputPanel::RegisterElement(Graphics& g, int kind, In
     }
     g.SetColor(colorBefore);
 
-    const Margins margins = MarginsOf(kind);
-    rect = {rect.x + g.GetOriginX() + margins.x, rect.y + g.GetOriginY() + margins.y,
-            rect.width + margins.width, rect.height + margins.height};
-    if (const float ratio = g.GetFontScale() / scalePercent;
-        ratio != 1) {  // drawn smaller or larger
-        const FloatRect drawn = ToFloat(rect);
-        rect = ToInt(
-            FloatRect{drawn.x * ratio, drawn.y * ratio, drawn.width * ratio, drawn.height * ratio});
-    }
-    if (margins.staysInside && !(options && options->HasFlag(Flags::NoClamp))) {
+    const Reach reach = ReachOf(kind);
+    const auto margins = options ? options->margins.value_or(reach.margins) : reach.margins;
+    rect = ToLayer(g, {rect.x + margins.x, rect.y + margins.y, rect.width + margins.width,
+                       rect.height + margins.height});
+    if (reach.staysInside && !(options && options->HasFlag(Flags::NoClamp))) {
         rect = ClampToLayer(rect);
     }
     const auto area = AddArea(kind, rect, sub, std::move(options));
     if (area) {
-        area->anchor = corner;
+        area->anchor = {drawn.x, drawn.y};
         ShareOverlaps(*area);
     }
     return area;
 }
 
-std::shared_ptr<TouchArea> InputPanel::RegisterPanelElement(int kind, int sub) {
-    return AddArea(kind, {0, 0, CanvasWidth(), CanvasHeight()}, sub,
-                   TouchAreaOptions::Obtain(Flags::Lowest));
+std::shared_ptr<TouchArea> InputPanel::RegisterPanelElement(int kind, int sub, Options options) {
+    options = options ? options : TouchAreaOptions::Obtain();
+    options->flags |= Flags::Lowest;
+    if (kind == TouchKind::Button) {
+        MarkButton(*options);
+    }
+    return AddArea(kind, LayerRect(), sub, std::move(options));
 }
 
 std::shared_ptr<TouchArea> InputPanel::DrawImageElement(Graphics& g, int kind, Image& image,
@@ -116,11 +120,13 @@ std::shared_ptr<TouchArea> InputPanel::DrawImageElement(Graphics& g, int kind, I
 
 // The thumb is touched; once it is, the finger may go anywhere.
 void InputPanel::DrawBar(Graphics& g, int kind, IntRect& rect, int sub, TouchAreaOptions& options) {
-    const int total = options.data[0];
-    const int visible = options.data[1];
-    const bool isDragged = IsPressed(kind, sub) && total > visible;
+    const int total = options.list->total;
+    const int visible = options.list->visible;
+    const bool isDragged = IsPressed(kind, sub) && options.list->IsLong();
+    // The way for one row may be less than a unit.
+    const int length = ToLayer(g, rect).height;
     options.cellHeight =
-        std::max(static_cast<float>(rect.height) / static_cast<float>(std::max(total, 1)), 1.0f);
+        total > 0 && length > 0 ? static_cast<float>(length) / static_cast<float>(total) : 1;
     IntRect thumb = rect;
     if (kind != TouchKind::HiddenBar) {
         const auto window = windows.Current();
@@ -138,18 +144,30 @@ void InputPanel::DrawBar(Graphics& g, int kind, IntRect& rect, int sub, TouchAre
     }
 }
 
-void InputPanel::DrawTrack(Graphics& g, IntRect& rect, int sub, const TouchAreaOptions& options) {
+// It can be touched anywhere; after that, the finger may go anywhere.
+void InputPanel::DrawTrack(Graphics& g, IntRect& rect, int sub, TouchAreaOptions& options) {
     const int middle = rect.y + (rect.height - 4) / 2;
     g.SetColorRGB(30, 30, 30);
     Fill(g, {rect.x + 1, middle, rect.width - 2, 4});
     Fill(g, {rect.x, middle + 1, rect.width, 2});
     const auto window = windows.Current();
     const int level = window ? window->GetParam(ParamId::Key(sub)) : 0;
-    const int thumb =
-        rect.x + SafeDiv((rect.width - 2) * level, std::max(options.grid.columns - 1, 1));
+    const int gaps = std::max(options.grid.columns - 1, 1);
+    const int thumb = rect.x + SafeDiv((rect.width - 2) * level, gaps);
     sprites.Draw(g, Thumb, static_cast<float>(thumb),
                  static_cast<float>(rect.y) + static_cast<float>(rect.height) / 2);
-    rect = {thumb - 15, rect.y, 32, rect.height};
+
+    // Each step is in the middle of its cell.
+    const int gap = (rect.width - 2) / gaps;
+    options.grid.area =
+        ToLayer(g, {rect.x + 1 - gap / 2, rect.y, rect.width - 2 + gap, rect.height});
+    options.flags |= Flags::Highest;
+    if (IsPressed(TouchKind::LevelTrack, sub)) {
+        options.flags |= Flags::NoClamp;
+        rect = {-1000, -1000, 2000, 2000};
+    } else {
+        rect = {rect.x - 10, rect.y, rect.width + 20, rect.height};
+    }
 }
 
 void InputPanel::DrawArrow(Graphics& g, int kind, const IntRect& rect, int sub) {
@@ -166,8 +184,7 @@ void InputPanel::DrawHighlight(Graphics& g, int kind, const IntRect& rect, int s
     const bool isPressed = IsPressed(kind, sub);
     const IntRect shown = options.bounds.isNull ? rect : options.bounds;
     if (options.HasFlag(Flags::SelectionFrame) && isPressed) {
-        selectionFrames.push_back(
-            {rect.x + g.GetOriginX(), rect.y + g.GetOriginY(), rect.width, rect.height});
+        selectionFrames.push_back(ToLayer(g, rect));
     }
     if (options.HasFlag(Flags::Glow) && !isPressed) {
         const int alpha = Truncate(96 * DegMath::SinDeg(static_cast<float>(blinkCounter % 45 * 4)));
@@ -191,9 +208,23 @@ void InputPanel::DrawHighlight(Graphics& g, int kind, const IntRect& rect, int s
     }
 }
 
+// The units in which the context draws may be smaller than those of the layer, or larger.
+IntRect InputPanel::ToLayer(const Graphics& g, IntRect rect) const {
+    rect.x += g.GetOriginX();
+    rect.y += g.GetOriginY();
+    const float ratio = g.GetFontScale() / scalePercent;
+    if (ratio == 1) {
+        return rect;
+    }
+    const FloatRect drawn = ToFloat(rect);
+    return ToInt(
+        FloatRect{drawn.x * ratio, drawn.y * ratio, drawn.width * ratio, drawn.height * ratio});
+}
+
 IntRect InputPanel::ClampToLayer(IntRect rect) const {
-    const int right = std::min(rect.Right(), CanvasWidth());
-    const int bottom = std::min(rect.Bottom(), CanvasHeight());
+    const IntRect layer = LayerRect();
+    const int right = std::min(rect.Right(), layer.width);
+    const int bottom = std::min(rect.Bottom(), layer.height);
     rect.x = std::max(rect.x, 0);
     rect.y = std::max(rect.y, 0);
     rect.width = std::max(right - rect.x, 0);
@@ -204,7 +235,7 @@ IntRect InputPanel::ClampToLayer(IntRect rect) const {
 // Where two areas overlap, each gets half, across the shorter side.
 void InputPanel::ShareOverlaps(TouchArea& area) const {
     const auto sharesWith = [](const TouchArea& one, const TouchArea& other) {
-        const uint32_t kinds = (MarginsOf(one.id).sharesOverlaps ? 1u << one.id : 0) |
+        const uint32_t kinds = (ReachOf(one.id).sharesOverlaps ? 1u << one.id : 0) |
                                (one.options ? one.options->exclusiveKinds : 0);
         return (kinds >> other.id & 1) != 0;
     };

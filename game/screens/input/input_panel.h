@@ -31,12 +31,12 @@ class InputPanel : public TouchInput, public std::enable_shared_from_this<InputP
 
     // A touch area of a kind, from the context's origin, with the kind's margins around it. Null
     // while a covered window is drawn. Bars and tracks are drawn here too; their options say what
-    // they show: `data` is {total, visible, key of the cursor} for a bar, `grid` has the columns of
-    // a track.
+    // they show: `list` the rows of a bar, `grid.columns` the steps of a track.
     std::shared_ptr<TouchArea> RegisterElement(Graphics& g, int kind, IntRect rect, int sub,
                                                Options options = nullptr);
     // The whole layer. Everything else on it comes first.
-    std::shared_ptr<TouchArea> RegisterPanelElement(int kind, int sub = 0);
+    std::shared_ptr<TouchArea> RegisterPanelElement(int kind, int sub = 0,
+                                                    Options options = nullptr);
 
     // A part of a picture that can be touched.
     std::shared_ptr<TouchArea> DrawImageElement(Graphics& g, int kind, Image& image, IntPoint place,
@@ -104,14 +104,16 @@ class InputPanel : public TouchInput, public std::enable_shared_from_this<InputP
     void ApplyOrPulse(const TouchArea& area, uint32_t key);
     void Scroll(const TouchArea& bar, int rows);
     static void Select(const TouchArea& area);
+    bool MeansList(const TouchEvent& release) const;
     std::shared_ptr<TouchArea> FindBar() const;
 
     // Parts of RegisterElement
     void DrawBar(Graphics& g, int kind, IntRect& rect, int sub, TouchAreaOptions& options);
-    void DrawTrack(Graphics& g, IntRect& rect, int sub, const TouchAreaOptions& options);
+    void DrawTrack(Graphics& g, IntRect& rect, int sub, TouchAreaOptions& options);
     void DrawArrow(Graphics& g, int kind, const IntRect& rect, int sub);
     void DrawHighlight(Graphics& g, int kind, const IntRect& rect, int sub,
                        const TouchAreaOptions& options);
+    IntRect ToLayer(const Graphics& g, IntRect rect) const;
     IntRect ClampToLayer(IntRect rect) const;
     void ShareOverlaps(TouchArea& area) const;
 
@@ -125,7 +127,8 @@ class InputPanel : public TouchInput, public std::enable_shared_from_this<InputP
     const Font font;
 
     std::optional<int> selected;
-    bool listDragged = false;  // since the last press; the release then selects nothing
+    IntPoint pressPoint;       // of the last press
+    bool listDragged = false;  // since then; the release selects nothing
     int blinkCounter = 0;      // drawn frames
     std::vector<IntRect> selectionFrames;
 };

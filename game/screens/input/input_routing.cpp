@@ -10,11 +10,9 @@ namespace heron {
 
 namespace {
 
-constexpr int TitleMenu = 0x30000;  // the value that title entries set
-
-// An area's number without a parameter in it names a key by its bit; 0 stands for select.
+// An area's number without a parameter in it names a key; 0 stands for select.
 uint32_t KeyOf(int sub) {
-    return sub == 0 ? Keys::Select : 1u << (sub & 31);
+    return sub == 0 ? Keys::Select : Keys::FromNumber(sub);
 }
 
 bool EndsPress(const TouchEvent& event) {
@@ -70,6 +68,7 @@ void InputPanel::OnEvent(const TouchEvent& event) {
         return;
     }
     if (event.code == TouchCode::Press) {
+        pressPoint = {event.touchX, event.touchY};
         listDragged = false;
     }
     (this->*Handlers[static_cast<size_t>(event.area->id)])(event);
@@ -87,7 +86,7 @@ void InputPanel::Select(const TouchArea& area) {
 
 void InputPanel::MoveTitleEntry(const TouchEvent& event) {
     if (event.code == TouchCode::Enter) {
-        windows.Top()->SetParam(TitleMenu, event.area->sub);
+        windows.Top()->SetParam(ParamId::Column, event.area->sub);
     } else if (event.code == TouchCode::Release) {
         Select(*event.area);
     }
@@ -120,8 +119,8 @@ void InputPanel::PressButton(const TouchEvent& event) {
 
 void InputPanel::PressRow(const TouchEvent& event) {
     if (event.code == TouchCode::Release) {
-        if (listDragged) {
-            return;  // the finger has moved the list and means no row
+        if (MeansList(event)) {
+            return;
         }
         selected = event.area->sub;
     }
@@ -183,8 +182,10 @@ void InputPanel::PressMainMenuRow(const TouchEvent& event) {
 }
 
 void InputPanel::SetLevel(const TouchEvent& event) {
-    if (event.code == TouchCode::Cell) {
-        windows.Top()->SetParam(ParamId::Key(event.area->sub), event.dx);
+    const auto& options = event.area->options;
+    if (options && (event.code == TouchCode::Press || event.code == TouchCode::Cell)) {
+        const IntPoint cell = options->grid.CellAt({event.touchX, event.touchY});
+        windows.Top()->SetParam(ParamId::Key(event.area->sub), cell.x);
     }
 }
 
@@ -208,31 +209,38 @@ void InputPanel::PressFramed(const TouchEvent& event) {
 std::shared_ptr<TouchArea> InputPanel::FindBar() const {
     for (const int kind : {TouchKind::ScrollBar, TouchKind::WideBar, TouchKind::HiddenBar}) {
         const auto bar = FindAreaById(kind);
-        if (bar && bar->options && bar->options->data.size() >= 2 &&
-            bar->options->data[0] > bar->options->data[1]) {
+        if (bar && bar->options && bar->options->list && bar->options->list->IsLong()) {
             return bar;
         }
     }
     return nullptr;
 }
 
+// A finger that has moved a list, or tried to, means no row when it is lifted.
+bool InputPanel::MeansList(const TouchEvent& release) const {
+    const int dx = release.touchX - pressPoint.x;
+    const int dy = release.touchY - pressPoint.y;
+    return listDragged || (dx * dx + dy * dy >= TapRadius * TapRadius && FindBar());
+}
+
 // Moves a list by whole rows; its cursor stays among those that are seen.
 void InputPanel::Scroll(const TouchArea& bar, int rows) {
-    const std::vector<int>& data = bar.options->data;  // total, visible, key of the cursor
+    const TouchAreaOptions::List& list = *bar.options->list;
     Window& window = *windows.Top();
     const int firstKey = ParamId::Key(bar.sub);
     const int first =
-        std::clamp(window.GetParam(firstKey) + rows, 0, std::max(data[0] - data[1], 0));
+        std::clamp(window.GetParam(firstKey) + rows, 0, std::max(list.total - list.visible, 0));
     window.SetParam(firstKey, first);
-    if (data.size() >= 3) {
-        const int cursor = window.GetParam(data[2]);
-        window.SetParam(data[2], std::clamp(cursor, first, first + std::max(data[1] - 1, 0)));
+    if (list.cursorKey != 0) {
+        const int cursor = window.GetParam(list.cursorKey);
+        window.SetParam(list.cursorKey,
+                        std::clamp(cursor, first, first + std::max(list.visible - 1, 0)));
     }
 }
 
 void InputPanel::DragBar(const TouchEvent& event) {
     const auto& options = event.area->options;
-    if (event.code == TouchCode::Step && options && options->data.size() >= 2) {
+    if (event.code == TouchCode::Step && options && options->list) {
         Scroll(*event.area, event.dy);
     }
 }

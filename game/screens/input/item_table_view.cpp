@@ -193,8 +193,7 @@ void ItemTableView::DrawKeyRow(Graphics& g) {
         const int width = Truncate(slot.right - slot.left);
         icons.Draw(g, isHeld ? look.heldIcon : look.icon, slot.left, Top, slot.right - slot.left,
                    Height);
-        AddArea(Row[i].item, {Truncate(slot.left), Top, width, Height},
-                std::countr_zero(Row[i].bit));
+        AddArea(Row[i].item, {Truncate(slot.left), Top, width, Height}, Keys::NumberOf(Row[i].bit));
     }
     DrawStatus(g, {CanvasWidth(), 0}, {CanvasWidth() - 28, 0});
 }
@@ -203,7 +202,7 @@ void ItemTableView::DrawKeyRow(Graphics& g) {
 void ItemTableView::DrawItem(Graphics& g, int item, uint32_t key, IntPoint place) {
     const ItemLook& look = Looks[static_cast<size_t>(item)];
     ViewManager& view = ViewManager::GetCurrent();
-    const int bit = key == 0 ? 0 : std::countr_zero(key);
+    const int bit = key == 0 ? 0 : Keys::NumberOf(key);
     const bool isHeld = look.heldIcon >= 0 && (view.IsKeyDown(key) || IsPressed(item, bit));
     const FloatPoint at = ToFloat(place);
     icons.Draw(g, isHeld ? look.heldIcon : look.icon, at.x, at.y);
@@ -259,7 +258,7 @@ void ItemTableView::OnEvent(const TouchEvent& event) {
     }
     ViewManager& view = ViewManager::GetCurrent();
     const TouchArea& area = *event.area;
-    const uint32_t key = 1u << (area.sub & 31);
+    const uint32_t key = Keys::FromNumber(area.sub);
     const bool holdsKey =
         (area.id >= Up && area.id <= Right) || area.id == Digit4 || area.id == Digit6;
     if (area.id == TitleSoft) {
@@ -311,7 +310,7 @@ void ItemTableView::Release(const TouchArea& area) {
             }
             break;
         default:
-            ViewManager::GetCurrent().PulseKeys(1u << (area.sub & 31));
+            ViewManager::GetCurrent().PulseKeys(Keys::FromNumber(area.sub));
             break;
     }
 }

@@ -62,7 +62,6 @@ void UiLayers::UpdateLayout() {
 }
 
 void UiLayers::PaintOverlay(Graphics& g) {
-    g.ResetState();
     effects.DrawAll(g);
     effects.UpdateAll();
 }

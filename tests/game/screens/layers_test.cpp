@@ -7,8 +7,6 @@ namespace {
 
 using Options = TouchAreaOptions;
 
-constexpr int FirstRow = 0x40000;
-
 TEST_F(GameTest, LayersFillTheScreenAndTheKeysItsBottom) {
     EXPECT_EQ(Panel().canvas, (IntRect{0, 0, 720, 840}));
     EXPECT_EQ(Panel().CanvasWidth(), 240);
@@ -53,6 +51,10 @@ TEST_F(GameTest, ATappedRowIsChosenInTheSameFrame) {
     Tap(60, 200);  // beside the list: go on
     EXPECT_EQ(first->selects, 2);
     EXPECT_EQ(first->values[ParamId::Cursor], 3);
+    Down(60, 130);
+    Move(60, 200);  // changed his mind
+    Up();
+    EXPECT_EQ(first->selects, 2);
 }
 
 TEST_F(GameTest, AMessageOverAListTakesTheTap) {
@@ -75,7 +77,7 @@ TEST_F(GameTest, EachKindPressesItsKeyOrSetsItsValue) {
         int value;                  // of the cursor afterwards
     } cases[] = {
         {TouchKind::TitleEntry, 2, 0, Keys::Select, 0},
-        {TouchKind::HeldArrow, 16, Keys::Left, 0, 0},
+        {TouchKind::HeldArrow, Keys::NumberOf(Keys::Left), Keys::Left, 0, 0},
         {TouchKind::Button, 0, 0, Keys::Select, 0},
         {TouchKind::Tab, ParamId::Cursor | 4, 0, Keys::Select, 4},
         {TouchKind::KeyTap, 11, 0, Keys::Info, 0},
@@ -122,32 +124,126 @@ TEST_F(GameTest, EachKindPressesItsKeyOrSetsItsValue) {
 
 TEST_F(GameTest, ALongListIsDraggedOnItsRowsAndByItsBar) {
     constexpr int Total = 20, Visible = 5;
+    int total = Total;
     first->draw = [&](Graphics& g) {
-        const int top = first->values[FirstRow];
+        const int top = first->values[ParamId::FirstRow];
         for (int i = 0; i < Visible; ++i) {
             Panel().RegisterElement(g, TouchKind::ScrolledRow, {20, 40 + 20 * i, 150, 20},
                                     ParamId::Make(ParamId::Cursor, top + i));
         }
         const auto bar = Options::Obtain();
-        bar->data = {Total, Visible, ParamId::Cursor};
-        Panel().RegisterElement(g, TouchKind::ScrollBar, {180, 40, 5, 100}, FirstRow, bar);
+        bar->list = {total, Visible, ParamId::Cursor};
+        Panel().RegisterElement(g, TouchKind::ScrollBar, {180, 40, 3, 100}, ParamId::FirstRow, bar);
     };
     Frames(1);
     Down(60, 130);
     Move(60, 85);  // two rows up, and a bit
     Up();
-    EXPECT_EQ(first->values[FirstRow], 2);
+    EXPECT_EQ(first->values[ParamId::FirstRow], 2);
     EXPECT_EQ(first->selects, 0);  // the finger meant the list, no row
     EXPECT_GE(first->values[ParamId::Cursor], 2);
     Tap(60, 50);
     EXPECT_EQ(first->values[ParamId::Cursor], 2);
     EXPECT_EQ(first->selects, 1);
 
-    Down(182, 55);
-    Frames(1);
-    Move(200, 255);  // beside the bar is as good, and it ends at the last rows
+    Down(60, 50);
+    Move(60, 68);  // less than a row, but no tap
     Up();
-    EXPECT_EQ(first->values[FirstRow], Total - Visible);
+    EXPECT_EQ(first->selects, 1);
+
+    for (const int rows : {Total, 400}) {  // also where a row is less than a unit of the bar
+        total = rows;
+        first->values[ParamId::FirstRow] = 0;
+        Frames(1);
+        Down(188, 43);  // beside the thumb, which is thinner than a finger
+        Frames(1);
+        Move(200, 255);  // beside the bar is as good, and it ends at the last rows
+        Up();
+        EXPECT_EQ(first->values[ParamId::FirstRow], rows - Visible);
+    }
+}
+
+TEST_F(GameTest, ALevelIsSetAnywhereOnItsTrackAndDragged) {
+    constexpr int Music = 0x80000;
+    first->draw = [&](Graphics& g) {
+        const auto steps = Options::Obtain();
+        steps->grid.columns = 6;
+        Panel().RegisterElement(g, TouchKind::LevelTrack, {100, 40, 90, 21}, Music, steps);
+    };
+    Frames(1);
+    Tap(153, 50);  // a step each 17.6 units
+    EXPECT_EQ(first->values[Music], 3);
+    Down(95, 50);
+    EXPECT_EQ(first->values[Music], 0);
+    Move(175, 200);  // far below it
+    EXPECT_EQ(first->values[Music], 4);
+    Move(230, 50);
+    EXPECT_EQ(first->values[Music], 5);
+    Up();
+}
+
+TEST_F(GameTest, BehindItsSubMenuTheMainMenuStillTakesAnotherRow) {
+    class SubMenu : public Screen {
+      public:
+        std::shared_ptr<Window> parent;
+        std::shared_ptr<Window> ParentMenu() const override { return parent; }
+    };
+    first->draw = [&](Graphics& g) {
+        for (int i = 0; i < 3; ++i) {
+            Panel().RegisterElement(g, TouchKind::MainMenuRow, {20, 40 + 20 * i, 80, 20},
+                                    ParamId::Make(ParamId::Cursor, i));
+        }
+    };
+    first->values[ParamId::Cursor] = 1;
+    const auto sub = std::make_shared<SubMenu>();
+    sub->parent = first;
+    first->Open(sub);
+    Frames(2);
+    Tap(60, 70);  // the row that has opened it
+    EXPECT_EQ(program->stack.Count(), 2);
+    Tap(60, 90);
+    EXPECT_EQ(program->stack.Count(), 1);
+    EXPECT_EQ(first->values[ParamId::Cursor], 2);
+}
+
+TEST_F(GameTest, ElementsThatAreDrawnSmallerAreTouchedWhereTheyAreSeen) {
+    KeysLayer().mode = ItemTableView::Mode::KeyPad;  // leaves 160 of 280 units
+    first->draw = [&](Graphics& g) {
+        Panel().BeginFit(g);
+        const auto wide = Options::Obtain();
+        wide->margins = {-10, 0, 20, 0};
+        Panel().RegisterElement(g, TouchKind::MenuRow, {20, 240, 100, 60}, 0, wide);
+        Panel().EndFit();
+    };
+    Frames(2);
+    const IntRect area = Panel().FindArea(TouchKind::MenuRow, 0)->rect;
+    EXPECT_EQ(area, (IntRect{5, 136, 68, 24}));  // 57 percent, and cut off at the lower edge
+}
+
+TEST_F(GameTest, WhoeverWasSelectedFlashesUntilHeLeaves) {
+    struct Guest : std::enable_shared_from_this<Guest> {};
+    auto guest = std::make_shared<Guest>();
+    int drawn = 0;
+    PopEffectList& effects = program->layers->effects;
+    effects.SpawnSelected(
+        program->layers->panel, PopEffectList::OnMap::Person, *guest,
+        [](const Guest&) {
+            return FloatPoint{100, 100};
+        },
+        [&](Graphics& g, const Guest&) {
+            float x = 110, y = 100;
+            g.MapPoint(x, y);
+            EXPECT_GE(x, 300 + 2 * 30);  // twice as large at first, about its place
+            EXPECT_NEAR(y, 300, 0.01);
+            ++drawn;
+        });
+    Frames(3);
+    EXPECT_EQ(drawn, 3);
+    guest = nullptr;
+    Frames(1);
+    EXPECT_EQ(drawn, 3);
+    Frames(8);
+    EXPECT_EQ(effects.Count(), 0);
 }
 
 TEST_F(GameTest, NeighboursShareWhatTheyBothWant) {

@@ -24,10 +24,10 @@ class RandomInputTest : public GameTest {
         };
         for (int i = next(8); i >= 0; --i) {
             const auto options = TouchAreaOptions::Obtain(1u << next(12));
-            options->data = {next(30), next(10), ParamId::Cursor};
+            options->list = {next(30), next(10), ParamId::Cursor};
             options->grid = {{0, 0, next(200), 20}, next(6), next(3), next(3), next(3)};
             options->cellWidth = static_cast<float>(next(3) * 8);
-            options->extraIds = {ParamId::Make(0x40000, next(9))};
+            options->extraIds = {ParamId::Make(ParamId::FirstRow, next(9))};
             const IntRect place{next(220), next(260), next(120), next(90)};
             const int sub = next(2) == 0 ? next(32) : ParamId::Make(ParamId::Cursor, next(9));
             Panel().RegisterElement(g, next(TouchKind::Count), place, sub, options);
