@@ -70,7 +70,7 @@ bool SystemWindow::Update() {
     return true;
 }
 
-void SystemWindow::Draw(Graphics& g) {
+void SystemWindow::Draw(Graphics& g) const {
     g.PushOrigin(false, 0, 0);
     const float scale = g.GetFontScale();
     const auto units = [&](int pixels) {
@@ -139,7 +139,7 @@ bool NoticeWindow::Update() {
     return true;
 }
 
-void NoticeWindow::DrawContent(Graphics& g, int width, int height) {
+void NoticeWindow::DrawContent(Graphics& g, int width, int height) const {
     Dim(g, width, height, 128);
     AddButton(0, {0, 0, width, height}, TouchAreaOptions::Obtain(TouchAreaOptions::Lowest));
 
@@ -205,7 +205,7 @@ bool ChoiceWindow::Update() {
     return true;
 }
 
-void ChoiceWindow::DrawContent(Graphics& g, int width, int height) {
+void ChoiceWindow::DrawContent(Graphics& g, int width, int height) const {
     constexpr int RowHeight = 28;
     Dim(g, width, height, 128);
     const int count = static_cast<int>(options.size());
@@ -236,7 +236,7 @@ void ChoiceWindow::DrawOption(Graphics& g, int option, int x, int y) const {
 
 // --- MessageWindow ---
 
-void MessageWindow::DrawContent(Graphics& g, int width, int height) {
+void MessageWindow::DrawContent(Graphics& g, int width, int height) const {
     Dim(g, width, height, 192);
     const int x = width / 2 - 100;
     const int y = height / 2 - 55;

@@ -17,14 +17,14 @@ class SystemWindow : public Window {
 
     bool Init() override;
     bool Update() override;
-    void Draw(Graphics& g) final;
+    void Draw(Graphics& g) const final;
     bool Leave() override;
 
   protected:
     static constexpr int Button = 2;  // the kind of touch area that sets a parameter and selects
 
     // On the canvas, which starts at (0, 0).
-    virtual void DrawContent(Graphics& g, int width, int height) = 0;
+    virtual void DrawContent(Graphics& g, int width, int height) const = 0;
 
     // A touch area that does what its number says and selects; only while this window is on top.
     void AddButton(int number, IntRect rect,
@@ -51,7 +51,7 @@ class NoticeWindow : public SystemWindow {
     bool Update() override;
 
   protected:
-    void DrawContent(Graphics& g, int width, int height) override;
+    void DrawContent(Graphics& g, int width, int height) const override;
 };
 
 // Lets the player choose one of a few things.
@@ -68,7 +68,7 @@ class ChoiceWindow : public SystemWindow {
     void SetParam(int key, int value) override;
 
   protected:
-    void DrawContent(Graphics& g, int width, int height) override;
+    void DrawContent(Graphics& g, int width, int height) const override;
 
   private:
     void DrawOption(Graphics& g, int option, int x, int y) const;
@@ -85,7 +85,7 @@ class MessageWindow : public SystemWindow {
     MessageWindow() : SystemWindow(202) {}
 
   protected:
-    void DrawContent(Graphics& g, int width, int height) override;
+    void DrawContent(Graphics& g, int width, int height) const override;
 };
 
 }  // namespace heron

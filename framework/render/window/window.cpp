@@ -43,7 +43,7 @@ void Window::UpdateNodes() {
     }
 }
 
-void Window::DrawNodes(Graphics& g) {
+void Window::DrawNodes(Graphics& g) const {
     const auto now = nodes;
     for (const std::shared_ptr<UiNode>& node : now) {
         if (node->overlayMode == UiNode::Normal) {
@@ -52,7 +52,7 @@ void Window::DrawNodes(Graphics& g) {
     }
 }
 
-void Window::DrawNodesOfLayers(Graphics& g, int lowest, int highest) {
+void Window::DrawNodesOfLayers(Graphics& g, int lowest, int highest) const {
     const auto now = nodes;
     for (const std::shared_ptr<UiNode>& node : now) {
         if (node->overlayMode == UiNode::Normal && node->layer >= lowest &&

@@ -45,7 +45,7 @@ class Window : public TouchOwner, public std::enable_shared_from_this<Window> {
 
     virtual bool Init() { return true; }    // it was opened
     virtual bool Update() { return true; }  // once a frame; false: once more in this frame
-    virtual void Draw(Graphics&) {}
+    virtual void Draw(Graphics&) const {}
     virtual bool Resume() { return true; }  // the program goes on after a pause
     virtual void Pause() {}
     virtual bool Leave() { return true; }  // it is to close
@@ -88,8 +88,8 @@ class Window : public TouchOwner, public std::enable_shared_from_this<Window> {
 
     std::vector<std::shared_ptr<UiNode>> nodes;
     void UpdateNodes();
-    void DrawNodes(Graphics& g);
-    void DrawNodesOfLayers(Graphics& g, int lowest, int highest);
+    void DrawNodes(Graphics& g) const;
+    void DrawNodesOfLayers(Graphics& g, int lowest, int highest) const;
 
   private:
     friend class WindowStack;

@@ -79,7 +79,7 @@ bool FrontScreen::HandleBack() {
     return true;
 }
 
-void FrontScreen::Draw(Graphics& g) {
+void FrontScreen::Draw(Graphics& g) const {
     const InputPanel& layer = *UiLayers::GetInstance().panel;
     const auto width = static_cast<float>(layer.CanvasWidth());
     const auto height = static_cast<float>(layer.CanvasHeight());

@@ -14,7 +14,7 @@ class FrontScreen : public Window {
 
     bool Init() override;
     bool Update() override;
-    void Draw(Graphics& g) override;
+    void Draw(Graphics& g) const override;
     bool HandleBack() override;
 
   private:

@@ -121,7 +121,7 @@ void LoadingScreen::StepPicture() {
 
 // --- Drawing ---
 
-void LoadingScreen::Draw(Graphics& g) {
+void LoadingScreen::Draw(Graphics& g) const {
     const InputPanel& layer = *UiLayers::GetInstance().panel;
     const int width = layer.CanvasWidth();
     const int height = layer.CanvasHeight();

@@ -27,7 +27,7 @@ class LoadingScreen : public Window {
 
     bool Init() override;
     bool Update() override;
-    void Draw(Graphics& g) override;
+    void Draw(Graphics& g) const override;
     bool Leave() override;
 
   private:

@@ -25,7 +25,7 @@ class SceneTest : public WindowTest {
             ++updates;
             return true;
         }
-        void Draw(Graphics& g) override {
+        void Draw(Graphics& g) const override {
             g.SetColorRGB(200, 100, 50);
             g.FillRect(0, 0, 240, 280);
         }

@@ -30,7 +30,7 @@ class TestWindow : public Window {
         }
         return true;
     }
-    void Draw(Graphics& g) override {
+    void Draw(Graphics& g) const override {
         ++draws;
         if (draw) {
             draw(g);
@@ -43,7 +43,8 @@ class TestWindow : public Window {
 
     std::function<void()> update;
     std::function<void(Graphics&)> draw;
-    int updates = 0, draws = 0;
+    int updates = 0;
+    mutable int draws = 0;
     bool hasLeft = false;
 };
 
@@ -102,7 +103,8 @@ class AppMainTest : public testing::Test {
     }
 
     const TempFolder home;
-    int updates = 0, draws = 0;
+    int updates = 0;
+    mutable int draws = 0;
 };
 
 TEST_F(AppMainTest, ARunEndsWhenItsWindowsHaveClosed) {

@@ -12,7 +12,7 @@ class NodeWindow : public Window {
         UpdateNodes();
         return true;
     }
-    void Draw(Graphics& g) override { DrawNodes(g); }
+    void Draw(Graphics& g) const override { DrawNodes(g); }
 };
 
 class UiNodeTest : public WindowTest {

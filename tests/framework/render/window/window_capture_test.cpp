@@ -15,7 +15,7 @@ namespace {
 class PaintedWindow : public Window {
   public:
     PaintedWindow() : Window(1) {}
-    void Draw(Graphics& g) override {
+    void Draw(Graphics& g) const override {
         g.SetColorRGB(200, 100, 50);
         g.FillRect(0, 0, 240, 280);
     }

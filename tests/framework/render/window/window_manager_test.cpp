@@ -30,7 +30,7 @@ class LoggedWindow : public Window {
         }
         return true;
     }
-    void Draw(Graphics& g) override {
+    void Draw(Graphics& g) const override {
         if (draw) {
             draw(g);
         }
