@@ -19,9 +19,8 @@ AudioSource::~AudioSource() {
 
 void AudioSource::SetClip(std::shared_ptr<const AudioClip> clip) {
     const auto lock = Mixer::Get().Lock();
+    Mixer::Get().Stop(*voice);
     voice->clip = std::move(clip);
-    voice->playing = false;
-    voice->position = 0;
 }
 
 std::shared_ptr<const AudioClip> AudioSource::Clip() const {
@@ -31,14 +30,12 @@ std::shared_ptr<const AudioClip> AudioSource::Clip() const {
 void AudioSource::Play() {
     Mixer::Get().OpenDevice();
     const auto lock = Mixer::Get().Lock();
-    voice->position = 0;
-    voice->playing = voice->clip != nullptr;
+    Mixer::Get().Start(*voice, 0);
 }
 
 void AudioSource::Stop() {
     const auto lock = Mixer::Get().Lock();
-    voice->playing = false;
-    voice->position = 0;
+    Mixer::Get().Stop(*voice);
 }
 
 bool AudioSource::IsPlaying() const {
@@ -69,7 +66,12 @@ void AudioSource::SetTime(float seconds) {
     if (voice->clip) {
         const auto frame =
             static_cast<uint64_t>(std::max(seconds, 0.0f) * static_cast<float>(voice->clip->rate));
-        voice->position = std::min(frame, voice->clip->Frames() - 1) * Mixer::Rate;
+        const uint64_t position = std::min(frame, voice->clip->Frames() - 1) * Mixer::Rate;
+        if (voice->playing) {
+            Mixer::Get().Start(*voice, position);
+        } else {
+            voice->position = position;
+        }
     }
 }
 

@@ -18,20 +18,27 @@ struct Voice {
     float volume = 1;
     bool loop = false;
     bool playing = false;
+    float heard = 1;  // the volume that glides to the wanted one
 };
 
 // Adds up all voices. It is driven by the sound device's own thread, or without one by the clock,
 // whenever somebody looks at a voice. Voices are touched only under its lock.
+//
+// A wave that jumps is heard as a click. So volumes glide, and what is cut off fades, both within
+// GlideFrames.
 class Mixer {
   public:
     static constexpr int Rate = 44100;
+    static constexpr int GlideFrames = Rate / 100;
 
     static Mixer& Get();
 
     // The voices, brought up to the present.
     std::unique_lock<std::mutex> Lock();
-    void Add(Voice* voice);  // these two under the lock; the caller owns the voice
+    void Add(Voice* voice);  // these under the lock; the caller owns the voice
     void Remove(Voice* voice);
+    void Start(Voice& voice, uint64_t position);  // plays nothing without a clip
+    void Stop(Voice& voice);
 
     // Opens the sound device, if that was not tried before. Call it without the lock.
     void OpenDevice();
@@ -44,13 +51,15 @@ class Mixer {
     Mixer();
     ~Mixer();
     void FollowClock();
+    void StepAll(uint64_t frames);
 
     std::mutex mutex;
     std::vector<Voice*> voices;
-    std::vector<int32_t> sums;
+    std::vector<Voice> fading;  // what was cut off
     std::unique_ptr<SoundDevice> device;
     bool tried = false;
     bool paused = false;
+    float level = 1;  // of the whole output; it glides to 0 in a pause
 
     // Silent playing: this many frames have been played since the clock stood at clockStart.
     int64_t clockStart = 0;

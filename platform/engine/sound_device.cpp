@@ -42,8 +42,4 @@ std::unique_ptr<SoundDevice> SoundDevice::Open(int rate, Fill fill) {
     return device;
 }
 
-void SoundDevice::SetPaused(bool paused) {
-    SDL_PauseAudioDevice(id, paused);
-}
-
 }  // namespace engine

@@ -18,8 +18,6 @@ class SoundDevice {
     SoundDevice(const SoundDevice&) = delete;
     SoundDevice& operator=(const SoundDevice&) = delete;
 
-    void SetPaused(bool paused);
-
   private:
     explicit SoundDevice(Fill filler);
     Fill fill;

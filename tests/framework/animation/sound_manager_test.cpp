@@ -32,11 +32,11 @@ class SoundManagerTest : public testing::Test {
         return manager.GetState(*sound) == SoundManager::State::Playing;
     }
 
-    // What a listener hears: the sum of all volumes.
+    // What a listener hears as soon as the volumes have settled: their sum.
     static int Loudness() {
-        std::array<int16_t, 2> samples{};
+        std::array<int16_t, 2 * (engine::Mixer::GlideFrames + 1)> samples{};
         engine::Mixer::Get().Mix(samples);
-        return samples[0] / 50;
+        return samples.back() / 50;
     }
 
     SoundManager manager;

@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include <cstdint>
+#include <functional>
 #include <string>
+#include <tuple>
 #include <vector>
 
+#include "platform/engine/audio_source.h"
 #include "platform/engine/mixer.h"
 
 namespace engine {
@@ -72,13 +75,15 @@ TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {
     loud->channels = 2;
     loud->samples = {32000, -32000};
 
-    Voice slow{half, 0, 0.5f, false, true};
-    Voice looping{loud, 0, 1, true, true};
+    Voice slow{half, 0, 0.5f};
+    Voice looping{loud, 0, 1, true};
     Mixer& mixer = Mixer::Get();
     {
         const auto lock = mixer.Lock();
-        mixer.Add(&slow);
-        mixer.Add(&looping);
+        for (Voice* voice : {&slow, &looping}) {
+            mixer.Add(voice);
+            mixer.Start(*voice, 0);
+        }
     }
     std::vector<int16_t> stereo(10);
     mixer.Mix(stereo);
@@ -90,7 +95,41 @@ TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {
     EXPECT_EQ(stereo, (std::vector<int16_t>{32500, -31500, 32750, -31250, 32767, -31000, 32767,
                                             -31000, 32000, -32000}));
     EXPECT_FALSE(slow.playing);
-    EXPECT_TRUE(looping.playing);
+}
+
+// Whatever the game does to a source, the wave doesn't jump, and is where it should be after 10 ms.
+TEST(Mixer, NeverClicks) {
+    const auto flat = std::make_shared<AudioClip>();
+    flat->rate = 1000;
+    flat->channels = 1;
+    flat->samples.assign(1000, 10000);
+    AudioSource source;
+    source.SetClip(flat);
+    source.SetLoop(true);
+    source.Play();
+    std::vector<int16_t> stereo(2 * (Mixer::GlideFrames + 1));
+    Mixer::Get().Mix(stereo);
+
+    const std::vector<std::tuple<const char*, std::function<void()>, int>> cases = {
+        {"volume", [&] { source.SetVolume(0.3f); }, 3000},
+        {"off", [&] { source.SetVolume(0); }, 0},
+        {"on", [&] { source.SetVolume(1); }, 10000},
+        {"another place", [&] { source.SetTime(0.5f); }, 10000},
+        {"pause", [] { Mixer::Get().SetPaused(true); }, 0},
+        {"resume", [] { Mixer::Get().SetPaused(false); }, 10000},
+        {"stop", [&] { source.Stop(); }, 0}};
+    for (const auto& [name, act, expected] : cases) {
+        SCOPED_TRACE(name);
+        int16_t last = stereo.back();
+        act();
+        Mixer::Get().Mix(stereo);
+        for (const int16_t sample : stereo) {
+            ASSERT_NEAR(sample, last, 10000 / Mixer::GlideFrames + 2);
+            last = sample;
+        }
+        EXPECT_EQ(last, expected);
+    }
+    EXPECT_FALSE(source.IsPlaying());
 }
 
 }  // namespace
