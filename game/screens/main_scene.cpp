@@ -46,6 +46,8 @@ void MainScene::OnActivate() {
 
 void MainScene::ReturnToStart() {
     pictures = {};  // here, since only the main thread may give them back
+    sounds = nullptr;
+    SoundManager::GetInstance().StopAll();
     std::vector<LoadingScreen::Step> steps;
     for (const GamePictures::Slot slot : GamePictures::Needed) {
         steps.push_back([this, slot] { pictures.Load(slot); });
@@ -59,6 +61,7 @@ void MainScene::ReturnToStart() {
     });
     const auto openNext = [this, loaded] {
         TakeWorld(std::move(*loaded));
+        sounds->PlaySong(ShopSounds::Moment::Title);
         stack.ShowOnly(std::make_shared<FrontScreen>(pictures), false);
     };
     stack.ShowOnly(std::make_shared<LoadingScreen>(std::move(steps), openNext, seed), false);
@@ -71,6 +74,7 @@ void MainScene::TakeWorld(std::unique_ptr<World> loaded) {
     world->isUnattended = false;
     savedGames = std::make_unique<SavedGames>(*world);
     savedGames->Start();
+    sounds = std::make_unique<ShopSounds>(gameSounds, *world);
 }
 
 World& MainScene::GetWorld() const {
@@ -81,10 +85,16 @@ SavedGames& MainScene::GetSavedGames() const {
     return Loaded(savedGames);
 }
 
+ShopSounds& MainScene::GetSounds() const {
+    return Loaded(sounds);
+}
+
 void MainScene::OnUpdate() {
     stack.SetFrameRate(BaseFrameRate());
     stack.Step();
-    StepDucking();
+    if (sounds) {
+        sounds->Update();
+    }
     engine::Application::targetFrameRate = stack.FrameRate();
 }
 
@@ -101,31 +111,6 @@ int MainScene::BaseFrameRate() const {
 
 void MainScene::OnDraw() {
     stack.DrawFrame();
-}
-
-void MainScene::DuckMusic(std::shared_ptr<Sound> sound, int frames) {
-    SoundManager& sounds = SoundManager::GetInstance();
-    const bool wasDucked = std::exchange(duckingSound, std::move(sound)) != nullptr;
-    duckingFrames = frames;
-    if (duckingSound && !wasDucked) {
-        musicVolume = sounds.GetVolume(Sound::Music);
-        sounds.SetVolume(Sound::Music, 0);
-    } else if (!duckingSound && wasDucked && sounds.GetVolume(Sound::Music) == 0) {
-        sounds.SetVolume(Sound::Music, musicVolume);
-    }
-}
-
-void MainScene::StepDucking() {
-    if (!duckingSound) {
-        return;
-    }
-    SoundManager& sounds = SoundManager::GetInstance();
-    if (sounds.GetVolume(Sound::Music) != 0) {
-        duckingSound = nullptr;  // the player has chosen another volume meanwhile
-    } else if (sounds.GetState(*duckingSound) != SoundManager::State::Playing &&
-               duckingFrames-- < 1) {
-        DuckMusic(nullptr, 20);
-    }
 }
 
 }  // namespace heron

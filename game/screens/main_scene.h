@@ -2,12 +2,12 @@
 
 #include <memory>
 
-#include "framework/animation/sound.h"
 #include "framework/graphics/runtime/app_main.h"
 #include "game/screens/game_pictures.h"
 #include "game/screens/game_sounds.h"
 #include "game/screens/input/ui_layers.h"
 #include "game/screens/screen_stack.h"
+#include "game/screens/shop_sounds.h"
 #include "game/simulation/saved_games.h"
 
 namespace heron {
@@ -19,19 +19,15 @@ class MainScene : public AppMain {
     explicit MainScene(int64_t itsSeed) : seed(itsSeed) {}  // of all chance
     static MainScene* GetInstance();                        // null when the program is another one
 
-    // The shop and the games that were saved of it. There are none before the loading screen has
-    // closed: std::logic_error.
+    // The shop, the games that were saved of it, and what is heard of it. There are none before the
+    // loading screen has closed: std::logic_error.
     World& GetWorld() const;
     SavedGames& GetSavedGames() const;
-    const GameSounds& GetSounds() const { return gameSounds; }
+    ShopSounds& GetSounds() const;
 
     // Loads everything anew, as at the start of the program; the game that is played is gone. For
     // another language: it changes texts in the game's tables, too.
     void ReturnToStart();
-
-    // Silences the music until the sound has ended and `frames` more have gone by. Without a sound
-    // the music comes back at once.
-    void DuckMusic(std::shared_ptr<Sound> sound, int frames);
 
   protected:
     WindowManager& GetScreens() override { return stack; }
@@ -42,7 +38,6 @@ class MainScene : public AppMain {
 
   private:
     void TakeWorld(std::unique_ptr<World> loaded);
-    void StepDucking();
     int BaseFrameRate() const;
 
     const int64_t seed;
@@ -52,9 +47,7 @@ class MainScene : public AppMain {
     GameSounds gameSounds;
     std::unique_ptr<World> world;
     std::unique_ptr<SavedGames> savedGames;
-    std::shared_ptr<Sound> duckingSound;
-    int duckingFrames = 0;
-    int musicVolume = 0;  // before it was silenced
+    std::unique_ptr<ShopSounds> sounds;
 };
 
 }  // namespace heron
