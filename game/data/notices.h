@@ -9,6 +9,8 @@
 #include <utility>
 #include <vector>
 
+#include "game/data/menu_mode.h"
+#include "game/data/play_mode.h"
 #include "game/data/save_index.h"
 #include "game/data/saved_section.h"
 #include "game/data/script.h"
@@ -48,11 +50,12 @@ class Notices {
 
     // Requests to the screens, in order. While one waits the shop stands still.
     struct Request {
-        enum What { Window, Camera, PlayMode };
+        enum What { Window, Camera, Play };
 
         What what = Window;
-        int32_t mode = 0;              // of the menu or of the play screen
-        std::vector<int32_t> about{};  // ids that it needs, as the mode has them
+        MenuMode mode = MenuMode::Message;     // of a window
+        PlayMode playMode = PlayMode::Browse;  // of the play screen
+        std::vector<int32_t> about{};          // ids that it needs, as the mode has them
         std::string text{};
         int32_t subject = -1;                         // character that a conversation is about
         std::optional<ScheduledContinuation> rest{};  // runs when the window has closed

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/data/shop_text.h"
-#include "game/simulation/menu_mode.h"
 
 namespace heron {
 
@@ -96,7 +95,7 @@ void Contests::HoldReview(const TimeStep& step) {
     const int32_t month = step.before.month;
     if ((month == February || month == August) && step.PassedClock(12 * Hour + Hour / 6)) {
         shop.events.PostEvent(ReviewEvent);
-        OpenMenu(shop.notices, MenuMode::Review);
+        shop.notices.OpenNotice({.mode = MenuMode::Review});
     }
     if (month == August && step.PassedClock(11 * Hour + Hour / 6)) {
         shop.events.PostEvent(SummerPapersEvent);

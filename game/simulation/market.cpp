@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/data/ingredient_rating.h"
-#include "game/simulation/menu_mode.h"
 
 namespace heron {
 
@@ -58,13 +57,13 @@ void Market::GiveBought(ItemRecord& item) const {
     if (item.kind == ItemRecord::Ingredient) {
         GrowthRecord& ingredient = shop.records.growth.at(item.givenId);
         if (ingredient.state == 0) {
-            OpenMenu(shop.notices, MenuMode::NewIngredient, {item.givenId});
+            shop.notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {item.givenId}});
         }
         shop.records.SetState(ingredient, 1);
     } else if (item.kind == ItemRecord::Furniture) {
         FurnitureType& type = shop.records.Furniture(item.givenId);
         if (type.state == 0) {
-            OpenMenu(shop.notices, MenuMode::NewThing, {item.givenId, 0});
+            shop.notices.OpenNotice({.mode = MenuMode::NewThing, .about = {item.givenId, 0}});
         }
         shop.records.SetState(type, 1);
         type.spareCount++;

@@ -5,8 +5,8 @@
 
 #include "game/characters/map/map_grid.h"
 #include "game/data/shop_text.h"
-#include "game/simulation/menu_mode.h"
 #include "game/simulation/scripts.h"
+#include "game/simulation/speech.h"
 
 namespace heron {
 
@@ -25,7 +25,7 @@ Account AccountOf(int32_t kind) {
 }
 
 bool OpenTalk(Command command, MenuMode mode, std::vector<int32_t> about) {
-    command.shop.notices.OpenNotice({.mode = static_cast<int32_t>(mode),
+    command.shop.notices.OpenNotice({.mode = mode,
                                      .about = std::move(about),
                                      .text = command.call.text,
                                      .subject = command.call.subject});
@@ -137,7 +137,7 @@ bool OfferHelp(Command command) {
 // ---- Goods, ingredients, things ----
 
 bool UnlockIngredient(Command command, int32_t id) {
-    OpenMenu(command.shop.notices, MenuMode::NewIngredient, {id});
+    command.shop.notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {id}});
     command.shop.records.SetState(command.shop.records.growth.at(id), 1);
     return true;
 }
@@ -150,7 +150,7 @@ bool GivePieces(Command command, int32_t id, int32_t count, bool quietly) {
     command.shop.records.SetState(type, 1);
     const bool tells = isNew || (type.HasFlag(FurnitureType::Counted) && !quietly);
     if (tells) {
-        OpenMenu(command.shop.notices, MenuMode::NewThing, {id, isNew ? 0 : 1});
+        command.shop.notices.OpenNotice({.mode = MenuMode::NewThing, .about = {id, isNew ? 0 : 1}});
     }
     return tells;
 }
@@ -190,7 +190,7 @@ bool GiveFurniture(Command command) {
 }
 
 bool GiveContainer(Command command) {
-    OpenMenu(command.shop.notices, MenuMode::NewContainer, {command.Get(1)});
+    command.shop.notices.OpenNotice({.mode = MenuMode::NewContainer, .about = {command.Get(1)}});
     command.shop.records.SetState(command.shop.records.containers[command.Get(1)], 1);
     return false;
 }
@@ -243,7 +243,7 @@ bool WelcomePerson(Command command) {
     const bool isOpen = hour >= 11 && hour <= 65;
     command.arrivals.Announce(
         id, isOpen ? (calendar.GetClockTime() + Soon) % GameCalendar::SecondsPerDay : Morning);
-    OpenMenu(command.shop.notices, MenuMode::NewGuest, {id});
+    command.shop.notices.OpenNotice({.mode = MenuMode::NewGuest, .about = {id}});
     return true;
 }
 
@@ -254,7 +254,7 @@ bool BringBackLent(Command command) {
         about.insert(about.end(), record.skills.begin(), record.skills.end());
         about.push_back(record.wage);
         command.employees.BringBack(character);
-        OpenMenu(command.shop.notices, MenuMode::StaffUp, std::move(about));
+        command.shop.notices.OpenNotice({.mode = MenuMode::StaffUp, .about = std::move(about)});
     }
     return false;
 }
@@ -267,7 +267,7 @@ bool ShowApplicants(Command command) {
     if (people.empty()) {
         return false;
     }
-    OpenMenu(command.shop.notices, MenuMode::Applicants, std::move(people));
+    command.shop.notices.OpenNotice({.mode = MenuMode::Applicants, .about = std::move(people)});
     return true;
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/simulation/menu_mode.h"
 #include "game/simulation/scripts.h"
 
 namespace heron {

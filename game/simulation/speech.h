@@ -15,6 +15,10 @@ struct Speech {
     std::vector<std::string> lines;
 };
 
+// In Notices::Request::about, in place of a conversation: the number of the script follows whose
+// record has lines of its own.
+constexpr int32_t OwnLines = -1;
+
 // All that is said in the conversation that a request asks for, in order, with names and numbers
 // filled in.
 std::vector<Speech> SpeechesOf(const Notices::Request& request, const Records& records,

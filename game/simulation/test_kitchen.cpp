@@ -9,7 +9,6 @@
 #include "game/characters/people.h"
 #include "game/data/ingredient_rating.h"
 #include "game/data/shop_text.h"
-#include "game/simulation/menu_mode.h"
 
 namespace heron {
 
@@ -201,7 +200,7 @@ void TestKitchen::Tick() {
     workDone = std::min(workDone + 1, workNeeded);
     if (stage == Beginning) {
         if (workDone >= workNeeded * 75 / 100) {
-            OpenMenu(shop.notices, MenuMode::Invest);
+            shop.notices.OpenNotice({.mode = MenuMode::Invest});
         }
         return;
     }
@@ -211,7 +210,7 @@ void TestKitchen::Tick() {
         wait = 0;
         const bool isComplete = stage == Complete;
         shop.events.PostEvent(isComplete ? ReadyEvent : AdditionsEvent, dish->name);
-        OpenMenu(shop.notices, isComplete ? MenuMode::Tasting : MenuMode::Additions);
+        shop.notices.OpenNotice({.mode = isComplete ? MenuMode::Tasting : MenuMode::Additions});
     }
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/simulation/final_score.h"
-#include "game/simulation/menu_mode.h"
 #include "game/simulation/review.h"
 
 namespace heron {
@@ -94,7 +93,7 @@ void World::Tick() {
     bool hasShow = false;
     Do([&] { hasShow = contests.BeginContest(); });
     if (hasShow) {  // behind the news that it begins
-        notices.OpenNotice({.what = Notices::Request::PlayMode, .mode = ContestShowMode});
+        notices.OpenNotice({.what = Notices::Request::Play, .playMode = PlayMode::Contest});
     }
     if (notices.HasRequest()) {
         return;
@@ -177,7 +176,7 @@ bool World::EndGame(int32_t ticks) {
     }
     calendar.FinishGame();
     scripts.RunPosted();
-    OpenMenu(notices, MenuMode::FinalScore);
+    notices.OpenNotice({.mode = MenuMode::FinalScore});
     return true;
 }
 
@@ -190,10 +189,10 @@ void World::CloseWindows() {
 }
 
 void World::CloseUnseen(const Notices::Request& request) {
-    if (request.what == Notices::Request::PlayMode) {
+    if (request.what == Notices::Request::Play) {
         contests.FinishShow();
     } else if (request.what == Notices::Request::Window) {
-        switch (static_cast<MenuMode>(request.mode)) {
+        switch (request.mode) {
             case MenuMode::Invest:
                 testKitchen.Invest(0);
                 break;

@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "game/data/ingredient_rating.h"
-#include "game/simulation/menu_mode.h"
 
 namespace heron {
 
@@ -479,7 +478,7 @@ bool Manager::Answer(const Notices::Request& request) {
     if (request.what != Notices::Request::Window) {
         return false;
     }
-    switch (static_cast<MenuMode>(request.mode)) {
+    switch (request.mode) {
         case MenuMode::Applicants:
             Hire(request.about);
             return false;  // the window closes as usual

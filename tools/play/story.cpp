@@ -2,7 +2,6 @@
 
 #include <ostream>
 
-#include "game/simulation/menu_mode.h"
 #include "game/simulation/speech.h"
 
 namespace heron {
@@ -14,7 +13,7 @@ std::vector<std::string> TextsOf(const World& world, const Notices::Request& req
     const Records& records = world.records;
     const std::string& shop = world.words.shopName;
     std::vector<std::string> texts;
-    switch (static_cast<MenuMode>(request.mode)) {
+    switch (request.mode) {
         case MenuMode::Conversation:
             for (const Speech& speech : SpeechesOf(request, records, shop)) {
                 std::string text = records.characters.at(speech.speaker).name + ":";

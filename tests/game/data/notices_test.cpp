@@ -51,13 +51,13 @@ TEST(Notices, NewsWaitsForNoticesAndStaysInTheSave) {
 
 TEST(Notices, AScriptWaitsWithTheWindowItAskedFor) {
     TestShop shop;
-    shop.notices.OpenNotice({.mode = 33, .about = {4}});
+    shop.notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {4}});
     ScheduledContinuation rest;
     rest.nextCommand = 2;
     shop.notices.HoldRest(rest);
-    shop.notices.OpenNotice({.mode = 58});
+    shop.notices.OpenNotice({.mode = MenuMode::Review});
     EXPECT_EQ(shop.notices.TakeRequest()->rest, rest);
-    EXPECT_EQ(shop.notices.TakeRequest()->mode, 58);
+    EXPECT_EQ(shop.notices.TakeRequest()->mode, MenuMode::Review);
     EXPECT_FALSE(shop.notices.HasRequest());
 }
 

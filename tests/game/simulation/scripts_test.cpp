@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "game/simulation/menu_mode.h"
 #include "tests/game/simulation/test_world.h"
 
 using namespace heron;
@@ -11,10 +10,6 @@ namespace {
 
 constexpr int32_t Mats = 4;  // looks for work from the first day
 constexpr int32_t Parameter = std::numeric_limits<int32_t>::min();
-
-int32_t ModeOf(MenuMode mode) {
-    return static_cast<int32_t>(mode);
-}
 
 }  // namespace
 
@@ -94,14 +89,14 @@ TEST(Scripts, EachCommandChangesWhatItSays) {
     world.Run({17});
     EXPECT_EQ(world.records.characters[Mats].state, 1);
     EXPECT_EQ(world.records.characters[Mats].level, 1);
-    EXPECT_EQ(world.AskedFor(), ModeOf(MenuMode::StaffUp));
+    EXPECT_EQ(world.AskedFor(), MenuMode::StaffUp);
 }
 
 TEST(Scripts, EveryPieceThatIsGivenShows) {
     constexpr int32_t WindBell = 55;  // of the items
     TestWorld world;
     EXPECT_TRUE(world.Run({9, WindBell}));
-    EXPECT_EQ(world.AskedFor(), ModeOf(MenuMode::NewThing));
+    EXPECT_EQ(world.AskedFor(), MenuMode::NewThing);
     EXPECT_FALSE(world.Run({9, WindBell, 2}));
     EXPECT_EQ(world.records.Furniture(world.records.items[WindBell].givenId).spareCount, 3);
     EXPECT_EQ(world.notices.FloatingTexts().size(), 1);
@@ -124,7 +119,7 @@ TEST(Scripts, WindowsHoldTheRestUntilTheyAreClosed) {
     for (const Case& test : cases) {
         SCOPED_TRACE("command " + std::to_string(test.command[0]));
         EXPECT_EQ(world.Run(test.command), test.waits);
-        EXPECT_EQ(world.AskedFor(), ModeOf(test.mode));
+        EXPECT_EQ(world.AskedFor(), test.mode);
     }
 
     // An event that pays, talks, and pays again.
@@ -182,7 +177,7 @@ TEST(Scripts, PausesCountTicksFromTheirHourOn) {
     for (int i = 0; i < 200; i++) {
         world.scripts.StepWaiting();
     }
-    EXPECT_EQ(world.AskedFor(), ModeOf(MenuMode::Message));
+    EXPECT_EQ(world.AskedFor(), MenuMode::Message);
 }
 
 TEST(Scripts, ConditionsCompareAndCanBeTurnedRound) {

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "game/simulation/menu_mode.h"
 #include "tests/game/simulation/test_world.h"
 
 using namespace heron;

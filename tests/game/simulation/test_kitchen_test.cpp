@@ -2,7 +2,6 @@
 
 #include "framework/core/bytes/byte_reader.h"
 #include "framework/core/bytes/byte_writer.h"
-#include "game/simulation/menu_mode.h"
 #include "tests/game/simulation/test_world.h"
 
 using namespace heron;
@@ -35,7 +34,7 @@ struct KitchenWorld : TestWorld {
     bool WaitFor(MenuMode mode) {
         TickUntil([&] { return notices.HasRequest(); });
         const auto request = notices.TakeRequest();
-        return request && request->mode == static_cast<int32_t>(mode);
+        return request && request->mode == mode;
     }
 };
 

@@ -39,9 +39,10 @@ struct TestWorld : heron::World {
         return scripts.RunCommand(command, {0, -1, "Hana", parameters});
     }
 
-    // The window that was asked for last, -1 = none.
-    int32_t AskedFor() const {
-        return notices.Requests().empty() ? -1 : notices.Requests().back().mode;
+    // The window that was asked for last.
+    std::optional<heron::MenuMode> AskedFor() const {
+        return notices.Requests().empty() ? std::nullopt
+                                          : std::optional(notices.Requests().back().mode);
     }
 
     heron::TimeStep StepTo(int32_t month, int32_t clockTime) {

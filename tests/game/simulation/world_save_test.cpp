@@ -79,7 +79,7 @@ TEST(WorldSave, AScriptWhoseWindowWasOpenGoesOn) {
     EXPECT_FALSE(other.notices.HasRequest());
     other.Tick();
     world.CloseUnseen(*world.notices.TakeRequest());
-    EXPECT_NE(other.AskedFor(), -1);
+    EXPECT_TRUE(other.AskedFor());
     EXPECT_EQ(other.AskedFor(), world.AskedFor());
 }
 

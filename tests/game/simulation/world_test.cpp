@@ -2,7 +2,6 @@
 
 #include "game/data/shop_text.h"
 #include "game/simulation/final_score.h"
-#include "game/simulation/menu_mode.h"
 #include "game/simulation/review.h"
 #include "tests/game/simulation/test_world.h"
 
@@ -47,7 +46,7 @@ TEST(World, StandsStillWhileSomebodyLooksAtAWindow) {
     world.Tick();
     EXPECT_EQ(world.Pack(), before);
     world.CloseUnseen(*world.notices.TakeRequest());
-    EXPECT_EQ(world.AskedFor(), static_cast<int32_t>(MenuMode::Conversation));
+    EXPECT_EQ(world.AskedFor(), MenuMode::Conversation);
     world.CloseUnseen(*world.notices.TakeRequest());
     world.Tick();
     EXPECT_NE(world.Pack(), before);
