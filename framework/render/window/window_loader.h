@@ -1,44 +1,34 @@
 #pragma once
 
-#include <atomic>
-#include <exception>
+#include <cstdint>
 #include <memory>
 #include <vector>
 
-#include "framework/core/threads/worker_thread.h"
+#include "framework/core/threads/job.h"
 #include "framework/render/window/window.h"
 
 namespace heron {
 
-// Opens windows in the background, since they may have much to load: runs their open events on a
-// thread of its own.
+// Opens windows in the background, since they may have much to load: runs their open events in a
+// job.
 class WindowLoader {
   public:
-    explicit WindowLoader(std::vector<std::shared_ptr<Window>> opened);  // starts at once
-    ~WindowLoader();  // ends after the window that it is at
+    // Starts at once. Destroyed earlier, it ends after the window that it is at.
+    explicit WindowLoader(std::vector<std::shared_ptr<Window>> opened);
 
-    bool IsDone() const { return job->done; }
+    bool IsDone() const { return job.IsDone(); }
 
     // Once it is done. Throws what a window threw.
     struct Result {
         std::shared_ptr<Window> window;
         bool agreed = false;
     };
-    std::vector<Result> TakeResults();
+    std::vector<Result> TakeResults() { return job.Take(); }
 
     const int64_t start;  // ms
 
   private:
-    struct Job {
-        std::vector<Result> results;
-        std::exception_ptr failure;
-        std::atomic<bool> done = false;
-
-        void Run();
-    };
-
-    const std::shared_ptr<Job> job = std::make_shared<Job>();
-    WorkerThread thread;
+    Job<std::vector<Result>> job;
 };
 
 }  // namespace heron

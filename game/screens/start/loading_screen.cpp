@@ -48,9 +48,10 @@ void Fill(Graphics& g, Argb color, float x, float y, float w, float h) {
 
 LoadingScreen::LoadingScreen(std::vector<Step> itsSteps, std::function<void()> itsReady,
                              int64_t seed)
-    : Window(WindowId::Loading), ready(std::move(itsReady)), chance(seed) {
-    load->steps = std::move(itsSteps);
-}
+    : Window(WindowId::Loading),
+      steps(std::move(itsSteps)),
+      ready(std::move(itsReady)),
+      chance(seed) {}
 
 bool LoadingScreen::Init() {
     art.LoadFromArchiveEntry("loading.dat");
@@ -58,25 +59,18 @@ bool LoadingScreen::Init() {
         plate = RandomDish();
     }
     lastStep = engine::Clock::Now();
-    thread = std::make_unique<WorkerThread>([shared = load] { shared->Run(); });
-    thread->Start();
-    return true;
-}
-
-void LoadingScreen::Load::Run() {
-    try {
+    loading = std::make_unique<Job<void>>([steps = steps, progress = progress] {
         for (const Step& step : steps) {
             step();
-            ++done;
+            ++progress->done;
         }
         // A moment to see that it is done.
-        for (waitSteps = LastWaitSteps; waitSteps > 0 && !skipWait; --waitSteps) {
+        for (progress->waitSteps = LastWaitSteps; progress->waitSteps > 0 && !progress->skipWait;
+             --progress->waitSteps) {
             WorkerThread::SleepMs(StepMs);
         }
-    } catch (const std::exception&) {
-        failure = std::current_exception();
-    }
-    finished = true;
+    });
+    return true;
 }
 
 bool LoadingScreen::Update() {
@@ -87,14 +81,13 @@ bool LoadingScreen::Update() {
     }
     lastStep = now;
     if (ViewManager::GetCurrent().ConsumeKeyPress(Keys::Select)) {
-        load->skipWait = true;
+        progress->skipWait = true;
     }
-    if (!load->finished) {
-        StepPicture();
-    } else if (load->failure) {
-        std::rethrow_exception(load->failure);
-    } else {
+    if (loading->IsDone()) {
+        loading->Take();
         ready();
+    } else {
+        StepPicture();
     }
     return true;
 }
@@ -144,17 +137,17 @@ void LoadingScreen::DrawBackground(Graphics& g, int width, int height) const {
 
 void LoadingScreen::DrawProgress(Graphics& g) const {
     art.DrawAt(g, LoadingArt::Room, 0, 0, 0);
-    if (const int total = static_cast<int>(load->steps.size()); total > 0) {
+    if (const int total = static_cast<int>(steps.size()); total > 0) {
         constexpr std::array Lines{GetColorOfRGB(255, 0, 0), GetColorOfRGB(255, 38, 28),
                                    GetColorOfRGB(255, 86, 63), GetColorOfRGB(255, 120, 83)};
-        const auto length = static_cast<float>(load->done * 70 / total);
+        const auto length = static_cast<float>(progress->done * 70 / total);
         Fill(g, GetColorOfRGB(47, 7, 5), 64, 118, length, 4);
         for (size_t i = 0; i < Lines.size(); ++i) {
             Fill(g, Lines[i], 64, 117 + static_cast<float>(i), length, 1);
         }
     }
     std::string text = "Loading";
-    if (load->waitSteps == 0) {
+    if (progress->waitSteps == 0) {
         text.append(static_cast<size_t>(dots / 4), '.');
     }
     g.SetColor(White);
@@ -186,7 +179,7 @@ void LoadingScreen::DrawBelt(Graphics& g) const {
 }
 
 bool LoadingScreen::Leave() {
-    thread = nullptr;
+    loading = nullptr;
     art.Release();
     return true;
 }

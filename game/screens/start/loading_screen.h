@@ -3,26 +3,25 @@
 #include <array>
 #include <atomic>
 #include <cstdint>
-#include <exception>
 #include <functional>
 #include <memory>
 #include <vector>
 
 #include "framework/animation/animation_set.h"
 #include "framework/core/maths/random_source.h"
-#include "framework/core/threads/worker_thread.h"
+#include "framework/core/threads/job.h"
 #include "framework/render/window/window.h"
 
 namespace heron {
 
-// The first screen: plates pass by on a belt, and somebody tastes them, while a thread loads the
-// game. An error in a step comes out of the next update.
+// The first screen: plates pass by on a belt, and somebody tastes them, while a job loads the game.
+// An error in a step comes out of the next update.
 class LoadingScreen : public Window {
   public:
     using Step = std::function<void()>;
 
-    // The steps run one after the other on the loader's thread; what they touch belongs to it until
-    // `ready` is called, on the main thread, to open the next window.
+    // The steps run one after the other in that job; what they touch belongs to it until `ready` is
+    // called, on the main thread, to open the next window.
     LoadingScreen(std::vector<Step> itsSteps, std::function<void()> itsReady, int64_t seed);
 
     bool Init() override;
@@ -33,16 +32,11 @@ class LoadingScreen : public Window {
   private:
     static constexpr int Empty = -1;  // no dish
 
-    // What the thread and the screen share.
-    struct Load {
-        std::vector<Step> steps;
-        std::atomic<int> done = 0;
+    // What the job and the screen share.
+    struct Progress {
+        std::atomic<int> done = 0;       // steps
         std::atomic<int> waitSteps = 0;  // of the pause at the end; 0 while it loads
         std::atomic<bool> skipWait = false;
-        std::exception_ptr failure;  // before `finished`
-        std::atomic<bool> finished = false;
-
-        void Run();
     };
 
     void StepPicture();
@@ -51,9 +45,10 @@ class LoadingScreen : public Window {
     void DrawProgress(Graphics& g) const;
     void DrawBelt(Graphics& g) const;
 
-    const std::shared_ptr<Load> load = std::make_shared<Load>();
+    const std::vector<Step> steps;
     const std::function<void()> ready;
-    std::unique_ptr<WorkerThread> thread;
+    const std::shared_ptr<Progress> progress = std::make_shared<Progress>();
+    std::unique_ptr<Job<void>> loading;
 
     AnimationSet art;
     RandomSource chance;           // its own, so that waiting does not change the game

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "framework/core/program/debug_log.h"
 #include "framework/core/program/framework_config.h"
 #include "framework/core/threads/dispatcher.h"
+#include "framework/core/threads/job.h"
 #include "framework/core/threads/task_list.h"
 #include "framework/core/threads/worker_thread.h"
 #include "framework/core/time/server_clock.h"
@@ -153,6 +155,64 @@ TEST_F(Background, ATaskListRunsAllAndTriesAgainWhatFailed) {
 
     tasks.Add([] { throw Interrupted(); }, "c");
     EXPECT_THROW(tasks.RunAll(), Interrupted);
+}
+
+// Takes and gives a thing that knows on which thread it goes.
+struct Owned {
+    explicit Owned(bool& wentOnMainThread) : onMainThread(&wentOnMainThread) {}
+    ~Owned() { *onMainThread = Dispatcher::IsMainThread(); }
+    bool* onMainThread;
+};
+
+TEST_F(Background, AJobGivesItsResultOrItsErrorFromTheNextMomentOn) {
+    bool wentOnMainThread = false;
+    {
+        Job<std::unique_ptr<int>> job([owned = std::make_shared<Owned>(wentOnMainThread)] {
+            return std::make_unique<int>(7);
+        });
+        Dispatcher::Serve(60000);
+        EXPECT_FALSE(job.IsDone());  // whether it has ended is a matter of luck in this frame
+        Clock::Advance(1);
+        ASSERT_TRUE(job.IsDone());
+        EXPECT_EQ(*job.Take(), 7);
+    }
+    EXPECT_TRUE(wentOnMainThread);
+
+    Job<void> fails([] { throw std::out_of_range("no such file"); });
+    Pass(1);
+    ASSERT_TRUE(fails.IsDone());
+    EXPECT_THROW(fails.Take(), std::out_of_range);
+}
+
+TEST_F(Background, AJobEndsWhenToldOrWhenItGoes) {
+    const auto sleep = [] { WorkerThread::SleepMs(-1); };
+    Job<void> told(sleep);
+    Pass(1000);
+    EXPECT_FALSE(told.IsDone());
+    told.Stop();
+    Pass(1);
+    ASSERT_TRUE(told.IsDone());
+    EXPECT_THROW(told.Take(), Interrupted);
+
+    // An owner of many need not know their results.
+    std::vector<std::shared_ptr<AnyJob>> jobs;
+    std::atomic<int> ended = 0;
+    for (int i = 0; i < 3; ++i) {
+        jobs.push_back(std::make_shared<Job<int>>([&ended, sleep]() -> int {
+            try {
+                sleep();
+            } catch (const Interrupted&) {
+                ++ended;
+                throw;
+            }
+            return 0;
+        }));
+    }
+    Pass(0);
+    jobs.pop_back();
+    EXPECT_EQ(ended, 1);
+    WorkerThread::StopAll();
+    EXPECT_EQ(ended, 3);
 }
 
 TEST_F(Background, ARequestTakesItsTime) {
