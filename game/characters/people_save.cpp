@@ -281,9 +281,12 @@ std::vector<SavedSection> People::Sections() {
              [this](FieldStream& fields) {
                  fields.List(waitingForSeat, [&](Link<Agent>& guest) {
                      int32_t number = NumberIn(persons, guest.Get());
-                     fields.Int32(number, {0, static_cast<int64_t>(persons.size()) - 1});
+                     fields.Int32(number, {-1, static_cast<int64_t>(persons.size()) - 1});
                      guest = At(persons, number);
                  });
+                 if (fields.IsLoading()) {  // who had left names nobody
+                     std::erase_if(waitingForSeat, [](const auto& guest) { return !guest; });
+                 }
              }},
             {21,
              [this](FieldStream& fields) {

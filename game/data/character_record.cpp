@@ -31,7 +31,7 @@ void CharacterRecord::ParseRow(RowReader& row) {
     row.Text("Name", name);
     row.Text("Title", title);
     row.Number("Subclass", subclass, {0, 1});
-    row.Number("Class", ageClass, {0, 3});
+    row.Number("Class", ageClass);
     row.Number("BodyImage", bodyImage, {0});
     row.Number("OwnPicture", ownPicture, {-1});
     row.Numbers("Clothes", clothes, {-1});

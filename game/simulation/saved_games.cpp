@@ -17,6 +17,9 @@ namespace {
 
 constexpr int IndexNumber = 0;
 
+// How much is done of what the first version has left, in IndexWord::LegacyImported.
+enum Import : int32_t { NotBegun = 0, Complete = 1, GamesMissing = 2 };
+
 // A save's number in the store.
 int NumberOf(int slot, bool isAutomatic) {
     return (isAutomatic ? 3 : 1) + slot;
@@ -81,9 +84,9 @@ void SavedGames::Start() {
     RefreshIndex();
     if (stored.empty()) {
         index[IndexWord::MoneyInHundreds] = TextService::IsJapanese() ? 0 : 1;
-        index[IndexWord::LegacyImported] = HasGames() ? 1 : 0;
+        index[IndexWord::LegacyImported] = HasGames() ? Complete : NotBegun;
     }
-    if (index[IndexWord::LegacyImported] == 0) {
+    if (index[IndexWord::LegacyImported] != Complete) {
         ImportLegacySaves();
     }
     if (index.ToBytes() != stored) {
@@ -116,16 +119,20 @@ bool SavedGames::HasGames() const {
 // ---- Saving and loading ----
 
 void SavedGames::Save(bool isAutomatic) {
+    constexpr const char* Refused = "The game could not be saved.";
+    if (!world.HasGame()) {
+        throw Failure(Refused, "there is no game");
+    }
     SaveIndex& index = world.index;
     const int slot = index[IndexWord::LastSlot];
     try {
         const DataTable saved = world.Pack();
         SaveStore::WriteSlot(SaveStore::Saves, NumberOf(slot, isAutomatic), saved.ToBytes());
         index.SetSlot(slot, isAutomatic, Describe(saved));
-        SaveStore::WriteSlot(SaveStore::Saves, IndexNumber, index.ToBytes());
     } catch (const std::exception& error) {
-        throw Failure("The game could not be saved.", error.what());
+        throw Failure(Refused, error.what());
     }
+    index.Write();  // the game is safe without it: the next start looks into the slots
 }
 
 void SavedGames::Load(int slot, bool isAutomatic) {
@@ -149,16 +156,32 @@ void SavedGames::Load(int slot, bool isAutomatic) {
     index.Write();
 }
 
+void SavedGames::Delete(int slot) {
+    try {
+        for (const bool isAutomatic : {true, false}) {
+            SaveStore::WriteSlot(SaveStore::Saves, NumberOf(slot, isAutomatic), {});
+            world.index.SetSlot(slot, isAutomatic, {});
+        }
+    } catch (const StreamException& error) {
+        world.index.Write();
+        throw Failure("The game could not be deleted.", error.what());
+    }
+    world.index.Write();
+}
+
 // ---- The first version of the game ----
 
 // The index is written first: should the program end in the middle, the next start goes on with the
 // rest.
 void SavedGames::ImportLegacySaves() {
     SaveIndex& index = world.index;
-    if (const auto old = LegacySaves::ReadIndex(ReadLegacy("index"))) {
-        index.Load(old->ToBytes());
+    if (index[IndexWord::LegacyImported] == NotBegun) {
+        if (const auto old = LegacySaves::ReadIndex(ReadLegacy("index"))) {
+            index.Load(old->ToBytes());
+        }
+        index[IndexWord::LegacyImported] = GamesMissing;
+        index.Write();
     }
-    index.Write();
     bool isComplete = true;
     ForEachSave([&](int slot, bool isAutomatic) {
         const std::string number = std::to_string(2 * slot + (isAutomatic ? 1 : 0));
@@ -176,7 +199,7 @@ void SavedGames::ImportLegacySaves() {
         }
     });
     RefreshIndex();
-    index[IndexWord::LegacyImported] = isComplete ? 1 : 0;
+    index[IndexWord::LegacyImported] = isComplete ? Complete : GamesMissing;
 }
 
 }  // namespace heron

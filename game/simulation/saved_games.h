@@ -26,14 +26,19 @@ class SavedGames {
     explicit SavedGames(World& itsWorld);
 
     // Reads the index, before any window opens. One that is lost or damaged is made anew from the
-    // saves, and what the first version of the game has left on the device is taken over, once.
+    // saves, and what the first version of the game has left on the device is taken over, once: its
+    // index at the first start, its games as soon as the disk has room for all of them.
     void Start();
 
-    // Saves the game into its slot, between two ticks. After a Failure the old save is still there.
+    // Saves the game into its slot, between two ticks. After a Failure, also without a game, the
+    // old save is still there.
     void Save(bool isAutomatic);
 
     // Goes on with a saved game. After a Failure nothing has changed, in memory or on disk.
     void Load(int slot, bool isAutomatic);
+
+    // Deletes both saves of a game.
+    void Delete(int slot);
 
     // Brings the index in line with the saves that lie in the slots.
     void RefreshIndex();

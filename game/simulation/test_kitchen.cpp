@@ -487,12 +487,11 @@ void TestKitchen::Fields(FieldStream& fields) {
     fields.List(developers, [&](int32_t& character) {
         fields.Int32(character, {0, static_cast<int64_t>(shop.records.characters.size()) - 1});
     });
-    fields.List(sparks, [&](Spark& spark) {
+    std::vector<Addition> additions = AdditionsIn(*dish);  // the dish has them too
+    fields.List(additions, [&](Addition& addition) {
         int32_t length = 3;
         fields.Int32(length, {length, length});
-        fields.Int32(spark.value, Values);
-        fields.Int32(spark.amount, {0, 1000000});
-        fields.Count(spark.wait);
+        fields.Int32(addition.row, addition.cell, addition.ingredient);
     });
     DishValues unused{};
     for (DishValues* row : {&points, &showTicks, &unused}) {
@@ -509,9 +508,10 @@ void TestKitchen::Fields(FieldStream& fields) {
             fields.Int32(sum);
         }
     }
-    std::vector<Addition> additions = AdditionsIn(*dish);
-    fields.List(additions, [&](Addition& addition) {
-        fields.Int32(addition.row, addition.cell, addition.ingredient);
+    fields.List(sparks, [&](Spark& spark) {
+        fields.Int32(spark.value, Values);
+        fields.Int32(spark.amount, {0, 1000000});
+        fields.Count(spark.wait);
     });
     fields.Int32(stage, {Beginning, Complete});
     fields.Int32(invested);

@@ -36,7 +36,7 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
     }
     dishes.UpdateBest();
     words[StateWord::RatingShown] = rating.ComputeRating();
-    words[StateWord::Detailed] = 1;
+    hasGame = true;
 }
 
 // Nothing has happened, and nobody is there. The menu and the map are still the old ones.

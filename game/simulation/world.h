@@ -24,6 +24,9 @@ class World {
     // same shop for all its years.
     void NewGame(int32_t slot, const std::string& shopName);
 
+    // False until a game has begun or was loaded. Before that there is nothing to save.
+    bool HasGame() const { return hasGame; }
+
     // One step of the shop, 20 in a second of play. It does nothing while a request in `notices`
     // waits, unless the shop runs unattended.
     void Tick();
@@ -85,6 +88,7 @@ class World {
 
     const std::shared_ptr<const RecordTables> shipped;
     const StartMap startMap;
+    bool hasGame = false;
 };
 
 }  // namespace heron

@@ -110,6 +110,7 @@ void World::Fill(const DataTable& saved) {
     dishes.FinishLoad();
     people.FinishLoad();
     records.ApplyLearnedMarks();
+    hasGame = true;
 }
 
 }  // namespace heron

@@ -116,6 +116,14 @@ TEST(PeopleSave, DamageIsRefusedOrPlayedOn) {
     EXPECT_GT(refused, 50);
 }
 
+TEST(PeopleSave, WhoHadLeftWaitsForNoSeat) {
+    TestFloor floor;
+    SavedFloor saved = Save(floor);
+    saved.sections.at(3) = {0, 0, 0, 1, 0xff, 0xff, 0xff, 0xff};
+    Load(floor, saved);
+    EXPECT_FALSE(floor.people.IsAnybodyWaitingForSeat());
+}
+
 TEST(PeopleSave, OldPositionsAreWholeNumbers) {
     TestFloor floor;
     Agent& guest = floor.people.SpawnAgent(Agent::Guest, 0);

@@ -8,6 +8,7 @@
 #include "framework/core/bytes/whole_file.h"
 #include "framework/render/store/save_store.h"
 #include "tests/framework/render/store/home.h"
+#include "tests/game/characters/map/test_map.h"
 #include "tests/game/simulation/test_world.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/killed_process.h"
@@ -149,6 +150,42 @@ TEST_F(SavedGamesTest, AFullDiskLosesNoGameAndStopsNoShop) {
         session.world.index.Write();
     }
     EXPECT_EQ(Files(), files);
+
+    // The game counts, not the index.
+    fs::remove(folder / "0000");
+    fs::create_directories(folder / "0000" / "in the way");
+    session.games.Save(false);
+    fs::remove_all(folder / "0000");
+    const Session next;
+    EXPECT_EQ(next.world.index.GetSlot(0, false), session.world.index.GetSlot(0, false));
+}
+
+TEST_F(SavedGamesTest, WithoutAGameNothingIsSavedOverTheOldOne) {
+    Session().games.Save(false);
+    World world(SourceTables(), SourceMap());
+    SavedGames games(world);
+    games.Start();
+    const std::map<std::string, Bytes> files = Files();
+    EXPECT_THROW(games.Load(1, false), SavedGames::Failure);
+    EXPECT_THROW(games.Save(false), SavedGames::Failure);
+    EXPECT_EQ(Files(), files);
+    games.Load(0, false);
+    games.Save(false);
+}
+
+TEST_F(SavedGamesTest, ADeletedGameStaysAway) {
+    Session session;
+    session.games.Save(false);
+    session.games.Save(true);
+    session.world.NewGame(1, "Blue Heron");
+    session.games.Save(false);
+    session.games.Delete(0);
+    Session next;
+    for (const bool isAutomatic : {false, true}) {
+        EXPECT_EQ(next.world.index.GetSlot(0, isAutomatic), SaveIndex::Slot());
+        EXPECT_STREQ(next.LoadFailure(0, isAutomatic), "There is no saved game here.");
+    }
+    next.games.Load(1, false);
 }
 
 TEST_F(SavedGamesTest, KilledAtAnyMomentTheLastWholeSaveIsFound) {
@@ -262,4 +299,19 @@ TEST_F(SavedGamesTest, TakesOverOldGamesOnce) {
     leave("head-0", old.head);
     const Session later;
     EXPECT_EQ(later.world.index.GetSlot(0, false).dateStamp, -1);
+
+    // With a full disk the games have to wait, and must not bring the old index with them.
+    fs::remove_all(folder);
+    std::optional<Session> full;
+    {
+        const FullDisk disk(2000);
+        full.emplace();
+    }
+    EXPECT_EQ(full->world.index.GetSlot(0, false).dateStamp, -1);
+    full->world.index[IndexWord::EffectVolume] = 5;
+    full->world.index.Write();
+    const Session roomy;
+    EXPECT_EQ(roomy.world.index[IndexWord::EffectVolume], 5);
+    EXPECT_EQ(roomy.world.index.GetSlot(0, false).shopName, "Grey Heron");
+    EXPECT_EQ(roomy.world.index[IndexWord::LegacyImported], 1);
 }

@@ -118,6 +118,20 @@ TEST(TestKitchen, ItGoesOnOverNightAndAfterALoad) {
     sections[0].fields(loading);
     loading.ExpectEnd();
 
+    // Behind the dish: developers, additions, 12 and 8 numbers, sparks of three, four counters.
+    ByteReader again(saved);
+    FieldStream fields(again);
+    bool isInWork = false;
+    fields.Bool(isInWork);
+    Dish dish;
+    dish.Fields(fields, static_cast<int32_t>(world.records.growth.size()));
+    std::vector<int32_t> numbers;
+    while (!fields.AtEnd()) {
+        fields.Int32(numbers.emplace_back());
+    }
+    EXPECT_EQ(std::vector(numbers.begin(), numbers.begin() + 3), (std::vector{1, Suki, 0}));
+    EXPECT_EQ(numbers.size(), 3u + 12 + 8 + 1 + 3 * numbers.at(23) + 4);
+
     ASSERT_TRUE(world.WaitFor(MenuMode::Additions));
     EXPECT_EQ(world.words[StateWord::Phase], Open);
 }
