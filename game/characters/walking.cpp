@@ -107,8 +107,11 @@ int32_t FindFreePlace(const Agent& person, const Facility& piece, Shop& shop) {
     return -1;
 }
 
-// Where he stands when he is served there.
+// Where he stands or sits when he is served there.
 IntPoint PointOfPlace(const Facility& piece, int32_t mode, int32_t place, Shop& shop) {
+    if (piece.IsLane()) {
+        return piece.SeatPoint();
+    }
     const bool isOwnPoint = piece.type != FurnitureType::Reception &&
                             place < static_cast<int32_t>(piece.Places().size());
     return isOwnPoint ? piece.PlacePoint(place) : shop.map.LineSpot(piece, mode, 0);

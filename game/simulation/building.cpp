@@ -60,7 +60,7 @@ bool Building::LayLane(int32_t type, const IntRect& area) {
     }
     LanePlanner planner(shop.map, shop.records);
     planner.Plan(area, type);
-    if (planner.IsEmpty() || !Pay(planner.Price())) {
+    if (planner.IsEmpty() || planner.ShutsSomethingIn() || !Pay(planner.Price())) {
         return false;
     }
     planner.Commit();
@@ -81,7 +81,7 @@ bool Building::Move(Facility& piece, int32_t direction, CellPos cell) {
 }
 
 bool Building::CanTakeAway(const Facility& piece) const {
-    return piece.Record().HasFlag(FurnitureType::Movable) && !piece.IsLane() &&
+    return shop.map.IsUsable(piece.anchor) && !piece.IsLane() &&
            piece.type != FurnitureType::Plot && !shop.records.IsFixed(piece.Record());
 }
 

@@ -19,6 +19,11 @@ bool LanePlanner::Kitchen::Meets(const IntRect& area) const {
     return std::ranges::any_of(lane, isMet) || std::ranges::any_of(inside, isMet);
 }
 
+bool LanePlanner::Kitchen::Encloses(const IntRect& area) const {
+    return std::ranges::count_if(inside, [&](CellPos cell) { return Holds(area, cell); }) ==
+           area.width * area.height;
+}
+
 template <class Action>
 void LanePlanner::Kitchen::ForEachCell(Action action) const {
     std::ranges::for_each(lane, action);
@@ -101,8 +106,21 @@ std::vector<LanePlanner::Kitchen> LanePlanner::Redraw(const IntRect& area, int32
     return planned;
 }
 
+// What is shut in already is no reason to leave a kitchen as it is.
+bool LanePlanner::ShutsSomethingIn(const std::vector<Kitchen>& planned,
+                                   const std::vector<Kitchen>& standing) const {
+    const std::vector<Facility*> pieces = map.FacilitiesWithFlag(FurnitureType::Reachable);
+    return std::ranges::any_of(pieces, [&](const Facility* piece) {
+        const auto isIn = [&](const Kitchen& kitchen) {
+            return kitchen.Encloses(piece->Footprint());
+        };
+        return std::ranges::any_of(planned, isIn) && std::ranges::none_of(standing, isIn);
+    });
+}
+
 void LanePlanner::Plan(IntRect area, int32_t type) {
     changes.clear();
+    shutsSomethingIn = false;
     if (type != TakeAway && area.width == 1 && area.height > 1) {
         area.width = 2;
     } else if (type != TakeAway && area.height == 1 && area.width > 1) {
@@ -117,6 +135,7 @@ void LanePlanner::Plan(IntRect area, int32_t type) {
     }
     std::erase_if(met, [&](const Kitchen& kitchen) { return !kitchen.Meets(area); });
     const std::vector<Kitchen> planned = Redraw(area, type, met);
+    shutsSomethingIn = ShutsSomethingIn(planned, met);
 
     changes.assign(map.cells.All().size(), {});
     for (const Kitchen& kitchen : met) {

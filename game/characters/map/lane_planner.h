@@ -32,6 +32,10 @@ class LanePlanner {
     Change At(CellPos cell) const;
     bool IsEmpty() const;
 
+    // It would run round something that guests have to get to, and kitchens are closed to them.
+    // Such a plan is not for building.
+    bool ShutsSomethingIn() const { return shutsSomethingIn; }
+
     // Of the planned pieces that are new.
     int32_t Price() const;
 
@@ -45,6 +49,7 @@ class LanePlanner {
         std::vector<CellPos> inside;
 
         bool Meets(const IntRect& area) const;
+        bool Encloses(const IntRect& area) const;
         template <class Action>
         void ForEachCell(Action action) const;
     };
@@ -53,6 +58,8 @@ class LanePlanner {
     std::vector<Kitchen> Redraw(const IntRect& area, int32_t type,
                                 const std::vector<Kitchen>& met) const;
     bool CanHoldLane(CellPos cell) const;
+    bool ShutsSomethingIn(const std::vector<Kitchen>& planned,
+                          const std::vector<Kitchen>& standing) const;
     bool HasFreeCell(const IntRect& area, const std::vector<Kitchen>& standing) const;
     bool PlanPieces(const Kitchen& kitchen);
     void PlanFloor(CellPos cell, int32_t floor);
@@ -62,6 +69,7 @@ class LanePlanner {
     MapGrid& map;
     Records& records;
     std::vector<Change> changes;  // by row; empty without a plan
+    bool shutsSomethingIn = false;
 };
 
 }  // namespace heron

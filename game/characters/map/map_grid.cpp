@@ -154,7 +154,7 @@ IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {
         point.y += sign * aside.y * 4;
     }
     const IntPoint step = GameTables::ScreenSteps[static_cast<size_t>(direction)];
-    return {point.x + step.x * 10 * place, point.y + step.y * 5 * place};
+    return {point.x + step.x * 14 * place, point.y + step.y * 7 * place};
 }
 
 }  // namespace heron

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "game/characters/map/walk_path.h"
 #include "game/characters/payments.h"
 #include "game/characters/reactions.h"
@@ -26,6 +28,21 @@ TEST(Walking, GoesAlongColumnsAndRowsWithFewTurns) {
 
     EXPECT_EQ(CornerPoint({30, 15}, {0, 90}, true), (IntPoint{90, 45}));
     EXPECT_EQ(CornerPoint({30, 15}, {0, 90}, false), (IntPoint{-60, 60}));
+}
+
+TEST(Walking, GoesAllTheWayToHisSeat) {
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {11, 12});
+    Facility& seat = *floor.map.cells.FacilityAt({11, 9});
+    GoToCell(guest, floor.shop, Agent::ToUse, seat);
+    IntPoint before = guest.Position();
+    for (int tick = 0; tick < 200 && guest.activity != Agent::AtLane; tick++) {
+        before = guest.Position();
+        floor.people.StepPersons();
+    }
+    EXPECT_EQ(guest.activity, Agent::AtLane);
+    const IntPoint seatPoint = seat.SeatPoint();
+    EXPECT_LE(std::hypot(before.x - seatPoint.x, before.y - seatPoint.y), 3);  // one step
 }
 
 TEST(Walking, NobodyWalksThroughClosedSides) {

@@ -141,7 +141,10 @@ TEST(TestKitchen, WithoutKitchenNobodyGoesOn) {
     world.testKitchen.Start(OnPlate, Rice, {Suki});
     EXPECT_FALSE(world.employees.DismissStaff(Suki));
     world.TickUntil([&] { return world.employees.FindAgent(Suki)->activity == Agent::Inventing; });
-    world.building.TakeAway(*world.map.FacilitiesOfKind(FurnitureType::TestKitchen)[0]);
+    Facility& kitchen = *world.map.FacilitiesOfKind(FurnitureType::TestKitchen)[0];
+    EXPECT_FALSE(world.building.TakeAway(kitchen));  // the player doesn't want that
+    EXPECT_FALSE(world.building.Move(kitchen, 0, {14, 13}));
+    world.map.RemoveObject(kitchen.anchor);
     world.Tick();
     world.Tick();
     EXPECT_FALSE(world.testKitchen.InWork());

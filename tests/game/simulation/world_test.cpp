@@ -194,6 +194,8 @@ TEST(Building, IsPaidWhenSomethingIsPutDown) {
     EXPECT_TRUE(world.building.Move(moved, 2, {9, 12}));
     EXPECT_EQ(money(), start - 45000);
 
+    EXPECT_FALSE(world.building.LayLane(FurnitureType::PlainLane, {8, 11, 3, 3}));  // round it
+    EXPECT_EQ(money(), start - 45000);
     EXPECT_TRUE(world.building.LayLane(FurnitureType::PlainLane, {9, 7, 6, 3}));
     EXPECT_LT(money(), start - 45000);
     Facility& land = *world.map.FacilitiesOfKind(FurnitureType::Plot)[0];

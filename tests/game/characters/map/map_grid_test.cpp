@@ -62,7 +62,7 @@ TEST(MapGrid, LinesBeginBesideTheReception) {
     const TestMap shop;
     const Facility& reception = *shop.map.cells.FacilityAt({10, 12});
     const std::array<std::array<IntPoint, 3>, 2> spots{
-        {{{{-12, 346}, {-2, 351}, {8, 356}}}, {{{-28, 354}, {-18, 359}, {-8, 364}}}}};
+        {{{{-12, 346}, {2, 353}, {16, 360}}}, {{{-28, 354}, {-14, 361}, {0, 368}}}}};
     for (int place = 0; place < 3; place++) {
         const auto index = static_cast<size_t>(place);
         EXPECT_EQ(shop.map.LineSpot(reception, 0, place), spots[0][index]);
