@@ -16,6 +16,8 @@ class ClipState : public TransformState {
     void SetClip(float x, float y, float w, float h);
     void ResetClip() { clip = whole; }
     const FloatRect& GetClip() const { return clip; }
+    // The same for what is painted later; null when the clip lets everything through.
+    FloatRect GetTaskClip() const { return GetClipPixels() ? clip : FloatRect::Null(); }
     void PushClip() { savedClips.Push(clip); }
     void PopClip();
 

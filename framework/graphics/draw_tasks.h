@@ -24,6 +24,10 @@ struct ImagePlacement {
         return {corner.x + (point.x - source.x) * Scale(),
                 corner.y + (point.y - source.y) * Scale()};
     }
+    FloatRect Map(const FloatRect& rect) const {
+        const FloatPoint from = Map(FloatPoint{rect.x, rect.y});
+        return {from.x, from.y, rect.width * Scale(), rect.height * Scale()};
+    }
 };
 
 // Something that was drawn into a picture but happens only when the picture comes to the screen:
@@ -33,7 +37,9 @@ class DrawTask {
     virtual ~DrawTask() = default;
     virtual void Replay(Graphics& screen, const ImagePlacement& placement) = 0;
 
-    FloatPoint position;  // in pixels of the picture
+    // In pixels of the picture. What lies outside the clip stays hidden; a null one hides nothing.
+    FloatPoint position;
+    FloatRect clip = FloatRect::Null();
 };
 
 // A text that waits in a picture. Sizes are in pixels of the picture.
@@ -55,18 +61,30 @@ class DrawTasks {
     // Texts first, then the others, each in the order of drawing.
     void Replay(Graphics& screen, const ImagePlacement& placement) const;
 
-    // Calls move(position) for every task.
+    // Calls move(point) for the position of every task and the corners of its clip.
     template <class Move>
     void MovePositions(Move move) {
         for (size_t i = 0; i < textCount; ++i) {
-            move(texts[i].position);
+            MoveTask(texts[i], move);
         }
         for (const auto& task : others) {
-            move(task->position);
+            MoveTask(*task, move);
         }
     }
 
   private:
+    template <class Task, class Move>
+    static void MoveTask(Task& task, Move move) {
+        move(task.position);
+        if (!task.clip.isNull) {
+            FloatPoint from{task.clip.x, task.clip.y};
+            FloatPoint to{task.clip.Right(), task.clip.Bottom()};
+            move(from);
+            move(to);
+            task.clip = {from.x, from.y, to.x - from.x, to.y - from.y};
+        }
+    }
+
     std::vector<TextTask> texts;
     size_t textCount = 0;
     std::vector<std::unique_ptr<DrawTask>> others;

@@ -227,6 +227,7 @@ class Graphics : public ClipState, public PaintState {
     // The passes of the last draw. The next one often looks the same.
     struct DrawCache {
         Look look{};
+        std::shared_ptr<engine::Texture> texture;  // as long as it lives no other has its address
         std::array<PreparedPass, 4> passes;
         int count = 0;
     };

@@ -98,6 +98,7 @@ void Graphics::Wipe(const ShaderState& state, Argb newColor) {
 void Graphics::PreparePasses(const Look& look, Image* image) {
     MaterialCache& materials = MaterialCache::Get();
     cache.look = look;
+    cache.texture = image ? image->GetTexture() : nullptr;
     cache.count = 0;
     const auto add = [&](const DrawPass& pass, const std::shared_ptr<MaterialEntry>& material) {
         MeshBatcher* batcher = road == Road::Collect ? &GetMesh().GetBatcher(material) : nullptr;

@@ -239,23 +239,15 @@ void Graphics::RecordText(std::string_view text, const TextLook& look, FloatPoin
     task.text = text;
     task.look = look;
     task.position = place;
-    task.clip = GetClipPixels() ? GetClip() : FloatRect::Null();
+    task.clip = GetTaskClip();
 }
 
 void Graphics::ReplayText(const TextTask& task, const ImagePlacement& placement) {
-    const float scale = placement.Scale();
-    if (!task.clip.isNull) {
-        const FloatPoint corner = placement.Map({task.clip.x, task.clip.y});
-        ClipRect(true, corner.x, corner.y, task.clip.width * scale, task.clip.height * scale);
-    }
     TextLook look = task.look;
-    look.size *= scale;
-    look.edgeWidth *= scale;
+    look.size *= placement.Scale();
+    look.edgeWidth *= placement.Scale();
     PaintText(task.text, look, placement.Map(task.position), true);
     PaintText(task.text, look, placement.Map(task.position), false);
-    if (!task.clip.isNull) {
-        PopClip();
-    }
 }
 
 }  // namespace heron

@@ -27,9 +27,7 @@ class BalloonTask : public DrawTask {
         SpeechBalloon shown = balloon;
         shown.scale *= placement.Scale();
         for (FloatRect& obstacle : shown.obstacles) {
-            const FloatPoint corner = placement.Map({obstacle.x, obstacle.y});
-            obstacle = {corner.x, corner.y, obstacle.width * placement.Scale(),
-                        obstacle.height * placement.Scale()};
+            obstacle = placement.Map(obstacle);
         }
         shown.Draw(screen, place.x, place.y);
     }
@@ -46,6 +44,7 @@ void SpeechBalloon::Record(Graphics& g, float x, float y) const {
     }
     const FloatRect place = g.TransformRect(x, y, 0, 0);
     task->position = {place.x, place.y};
+    task->clip = g.GetTaskClip();
     g.GetTasks().Add(std::move(task));
 }
 
@@ -190,7 +189,7 @@ void SpeechBalloon::DrawText(Graphics& g, const Body& body) const {
     const float overlap = (body.textWidth - body.middleWidth) * 0.5f;  // over the side pieces
     const float left = box.left + PieceWidth(BalloonArt::TopLeft) - overlap;
     const float right = box.right - PieceWidth(BalloonArt::TopRight) + overlap;
-    const float textTop = box.top + 2 + static_cast<float>(padding.top);  // clear of the tail
+    const float textTop = box.top + 4 + static_cast<float>(padding.top);
     const float textLeft = left + static_cast<float>(padding.left);
     const float lineTop = textTop + static_cast<float>(9 - body.size) * 0.5f;
     if (hasShadow) {

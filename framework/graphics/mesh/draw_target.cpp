@@ -115,6 +115,10 @@ void DrawTarget::Clear() {
         }
     }
     Drop(invalid);
+    // What they remember would name what is drawn next.
+    for (const auto& emptied : recorders) {
+        emptied->Clear();
+    }
     recorders.clear();
     entries.clear();
     layerKey = 0;

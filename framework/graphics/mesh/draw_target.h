@@ -73,7 +73,7 @@ class DrawTarget {
     // Remembers what is drawn from now on, until StopRecording answers it.
     void StartRecording();
     std::shared_ptr<DrawRecorder> StopRecording();
-    // Something was taken out by a recorder; Prepare will close the gaps.
+    // Something was taken out by a recorder; SweepAndPrepare will close the gaps.
     bool NeedsRebuild() const;
 
     // Puts the content in order for painting. Materials that have not been used for long are

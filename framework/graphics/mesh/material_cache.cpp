@@ -93,12 +93,12 @@ const std::shared_ptr<MaterialEntry>& MaterialCache::GetCustomMaterial(
 }
 
 void MaterialCache::Sweep() {
-    std::erase_if(tables, [](const auto& table) {
-        return std::any_of(table.second.begin(), table.second.end(),
-                           [](const auto& entry) { return entry->IsMaterialMissing(); });
-    });
-    // At most one of each picture goes in a frame, so that a pause costs no burst.
     for (auto& [image, table] : tables) {
+        if (std::any_of(table.begin(), table.end(),
+                        [](const auto& entry) { return entry->IsMaterialMissing(); })) {
+            table.clear();
+        }
+        // At most one of each picture goes in a frame, so that a pause costs no burst.
         const auto old = std::find_if(table.begin(), table.end(), [](const auto& entry) {
             return ++entry->idleFrames >= (entry->isSolid ? KeepSolidFrames : KeepFrames);
         });
@@ -106,6 +106,7 @@ void MaterialCache::Sweep() {
             table.erase(old);
         }
     }
+    std::erase_if(tables, [](const auto& picture) { return picture.second.empty(); });
 }
 
 }  // namespace heron

@@ -57,6 +57,7 @@ class MaterialCache {
     // gone.
     void Sweep();
     void Clear() { tables.clear(); }
+    size_t CountPictures() const { return tables.size(); }  // those that it has a material for
 
   private:
     using Table = std::vector<std::shared_ptr<MaterialEntry>>;

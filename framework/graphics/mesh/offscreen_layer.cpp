@@ -81,11 +81,14 @@ void OffscreenLayer::RequestRepaints() {
 }
 
 void OffscreenLayer::RenderCamera() {
-    const bool lostPictures =
-        std::any_of(content->GetMeshes().begin(), content->GetMeshes().end(),
-                    [](const auto& mesh) { return mesh->HasInvalidMaterial(); });
-    if (!wasPainted || lostPictures) {
+    const auto contentHas = [&](bool (DrawTarget::*state)() const) {
+        return std::ranges::any_of(content->GetMeshes(),
+                                   [&](const auto& mesh) { return (*mesh.*state)(); });
+    };
+    if (!wasPainted || contentHas(&DrawTarget::HasInvalidMaterial)) {
         PaintOnce();
+    } else if (contentHas(&DrawTarget::NeedsRebuild)) {
+        Refresh(nullptr);
     }
     bool isNew = true;
     {

@@ -209,6 +209,34 @@ TEST(DrawTarget, TakesRecordedPrimitivesOut) {
     EXPECT_EQ(render(), (IntRect{0, 0, 5, 10}));
 }
 
+TEST(OffscreenLayer, ShowsNoMoreWhatWasTakenOut) {
+    std::shared_ptr<DrawRecorder> part;
+    OffscreenLayer layer(
+        nullptr,
+        [&](Graphics& g, OffscreenLayer&) {
+            g.SetColor(White);
+            g.FillRect(0, 0, 5, 10);
+            g.GetMesh().StartRecording();
+            g.FillRect(10, 0, 5, 10);
+            part = g.GetMesh().StopRecording();
+        },
+        Small);
+    const auto isShown = [&](int x) { return layer.GetImage()->GetPixel(x, 5) == White; };
+    layer.RenderCamera();
+    EXPECT_TRUE(isShown(12));
+    EXPECT_TRUE(part->RemoveAll());
+    layer.RenderCamera();
+    EXPECT_FALSE(isShown(12));
+    EXPECT_TRUE(isShown(2));
+
+    // After a new painting the old record means nothing.
+    const auto old = part;
+    layer.PaintOnce();
+    EXPECT_FALSE(old->RemoveAll());
+    layer.RenderCamera();
+    EXPECT_TRUE(isShown(12));
+}
+
 TEST(DrawTarget, StartsNewChunksAndDropsIdleMaterials) {
     DrawTarget target;
     const auto material = MaterialCache::Get().GetMaterial(ShaderState(), nullptr, 0, 7);

@@ -74,6 +74,35 @@ TEST(MaterialCache, SharesAndForgetsMaterials) {
     const std::weak_ptr<MaterialEntry> gone = last;
     cache.Sweep();
     EXPECT_EQ(gone.use_count(), 1);
+
+    // A picture that is no longer drawn leaves nothing behind, even while it lives.
+    image = Plain(2, 2, White);
+    get(0);
+    EXPECT_EQ(cache.CountPictures(), 1u);
+    for (int frame = 0; frame < 51; ++frame) {
+        cache.Sweep();
+    }
+    EXPECT_EQ(cache.CountPictures(), 0u);
+}
+
+TEST(Graphics, TakesNoPictureForAnEarlierOne) {
+    Canvas canvas(1, 1, White);
+    Canvas other(1, 1, White);
+    const auto first = Plain(1, 1, Grey(60));
+    const void* const place = first->GetTexture().get();
+
+    canvas.g.DrawImage(first.get(), 0, 0);
+    other.g.DrawImage(first.get(), 0, 0);
+    first->SetTexture(engine::Texture::Create(1, 1, engine::Texture::FormatAlpha, 0));
+    other.g.DrawImage(first.get(), 0, 0);  // now nobody needs the old pixels any more
+
+    // Later ones may come to lie where those were.
+    std::vector<std::shared_ptr<Image>> later;
+    do {
+        later.push_back(Plain(1, 1, Grey(120)));
+    } while (later.size() < 100 && later.back()->GetTexture().get() != place);
+    canvas.g.DrawImage(later.back().get(), 0, 0);
+    EXPECT_EQ(canvas.Red(0, 0), 120);
 }
 
 }  // namespace

@@ -79,6 +79,16 @@ TEST_F(SpeechBalloonTest, InAPictureItWaitsForTheScreen) {
     EXPECT_EQ(picture->GetPixel(60, 40), 0u);
     const IntRect shown = Drawn([&](Graphics& g) { g.DrawImage(picture.get(), 0, 0); });
     EXPECT_EQ(shown, Drawn(balloon));
+
+    // The clip waits with it.
+    Graphics& g = *picture->GetGraphics();
+    g.ClearTarget(0);
+    g.ClipRect(true, 0, 0, 60, 60);
+    balloon.Draw(g, 60, 50);
+    g.PopClip();
+    const IntRect left = Drawn([&](Graphics& screen) { screen.DrawImage(picture.get(), 0, 0); });
+    EXPECT_EQ(left.x, shown.x);
+    EXPECT_EQ(left.Right(), 180);
 }
 
 }  // namespace
