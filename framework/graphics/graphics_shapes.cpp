@@ -133,7 +133,7 @@ void Graphics::DrawArcBand(float x, float y, float w, float h, float start, floa
 
     // Larger ellipses get more segments. They start at whole steps, so that arcs that continue each
     // other fit together.
-    const int segments = static_cast<int>(((w + h) * 2 / 50 + 1) * 8 + 8);
+    const int segments = static_cast<int>((std::max(w + h, 0.0f) * 2 / 50 + 1) * 8 + 8);
     const float step = 360.0f / static_cast<float>(segments);
     StartShape();
     addPoints(arc.start);

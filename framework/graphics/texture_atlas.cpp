@@ -190,7 +190,7 @@ bool AtlasPage::FindHole(const IntRect& wanted, int64_t mostWaste, IntRect& plac
 
 bool AtlasPage::IsFree(const IntRect& place) const {
     const IntRect withGap{place.x - 1, place.y - 1, place.width + 1, place.height + 1};
-    return place.Right() < sheet->GetWidth() && place.Bottom() < sheet->GetHeight() &&
+    return place.Right() <= sheet->GetWidth() && place.Bottom() <= sheet->GetHeight() &&
            std::none_of(entries.begin(), entries.end(),
                         [&](const Entry& entry) { return Overlap(entry.place, withGap); });
 }

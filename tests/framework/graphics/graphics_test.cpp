@@ -132,6 +132,7 @@ TEST(Graphics, Shapes) {
               (IntRect{14, 14, 10, 10}));
     EXPECT_EQ(painted([](Graphics& g) { g.DrawArcBand(4, 4, 20, 20, 90, 90, 5); }),
               (IntRect{4, 4, 10, 10}));
+    EXPECT_EQ(painted([](Graphics& g) { g.DrawArcBand(24, 24, -20, -20, 90, 90, 0); }), IntRect());
     EXPECT_EQ(painted([](Graphics& g) { g.FillRoundRect(4, 4, 20, 16, 5); }),
               (IntRect{4, 4, 20, 16}));
     EXPECT_EQ(painted([](Graphics& g) { g.FillTriangle(2, 2, 12, 2, 2, 12); }),

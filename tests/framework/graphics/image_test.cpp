@@ -230,6 +230,14 @@ TEST(ImageParts, PutAPictureTogether) {
     Image::SetResourceReader([](const std::string&) { return Bytes(); });
 }
 
+TEST(TextureAtlas, PagesAreFilledToTheirEdges) {
+    AtlasPage page(32, 32, -1, -1);
+    const auto whole = Plain(32, 32, White);
+    const auto wider = Plain(33, 1, White);
+    EXPECT_FALSE(page.Add(*wider));
+    EXPECT_TRUE(page.Add(*whole));
+}
+
 TEST(TextureAtlas, PacksPicturesWithoutChangingThem) {
     AtlasPage page(64, 64, -1, -1);
     std::vector<std::shared_ptr<Image>> images;
