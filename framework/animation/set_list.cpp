@@ -122,6 +122,8 @@ bool ReadImageOption(const std::string& option, ImageOptions& options) {
     } else if (FindWord(option, Filters, options.filter) ||
                FindWord(option, Formats, options.format)) {
         return true;
+    } else if (option.ends_with(".alpha")) {
+        options.opacity = option;
     } else if (option.starts_with('p') || option.starts_with('q')) {
         options.drawOrder = IntValue::Parse(option.substr(1));
     } else if (option.starts_with('g')) {

@@ -30,6 +30,7 @@ struct ImageOptions {
     int height = 0;
     int drawOrder = 0;
     int atlasPage = -1;
+    std::string opacity;   // a second entry, whose light makes it solid; see AddOpacity
     bool isKept = false;   // its pixels are never loaded anew
     bool isLoose = false;  // a file of its own, not an entry of the archive
 };

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "framework/core/program/debug_log.h"
+#include "framework/graphics/image_file.h"
 #include "framework/graphics/image_parts.h"
 #include "framework/graphics/texture_atlas.h"
 #include "framework/render/store/resource_loader.h"
@@ -75,17 +76,28 @@ std::shared_ptr<Image> SetLoader::ReadImage(const std::string& name,
         return nullptr;
     }
     const std::string title = source.name + ", " + name;
+    const auto readNow = [&](const std::string& entry) {
+        return source.archive.ReadAllBytes(entry).value_or(Bytes());
+    };
+    const auto complete = [title, opacity = options.opacity](Bytes file, const auto& read) {
+        return opacity.empty() ? file : AddOpacity(file, read(opacity), title + "|" + opacity);
+    };
     const bool isLater = source.readLater && !options.isKept && !options.isLoose;
     const std::shared_ptr<Image> image =
-        isLater ? Image::CreateDeferred(
-                      title, [read = source.readLater, name] { return read(name); }, options.format,
-                      options.filter)
-                : Image::CreateFromBytes(*png, options.format, options.filter, title);
+        isLater
+            ? Image::CreateDeferred(
+                  title,
+                  [read = source.readLater, name, complete] { return complete(read(name), read); },
+                  options.format, options.filter)
+            : Image::CreateFromBytes(complete(*png, readNow), options.format, options.filter,
+                                     title);
 
     const std::string base = name.substr(0, name.rfind('.'));
     if (const auto parts = source.archive.ReadAllBytes(base + ".parts")) {
+        ImageOptions ofPieces = options;
+        ofPieces.opacity.clear();  // it has the size of the whole
         image->SetParts(ImageParts::Read(*parts, [&](int piece) {
-            return ReadImage(base + "_" + std::to_string(piece), options);
+            return ReadImage(base + "_" + std::to_string(piece), ofPieces);
         }));
     }
     return image;

@@ -34,4 +34,22 @@ std::shared_ptr<engine::Texture> DecodePicture(ByteView file, const std::string&
     return texture;
 }
 
+Bytes AddOpacity(const Bytes& file, ByteView opacity, const std::string& name) {
+    const auto picture = engine::Texture::Decode(file, engine::Texture::FormatAlpha, 0);
+    const auto levels = DecodePicture(opacity, name, -1, 0);
+    if (!picture || !levels) {
+        return file;
+    }
+    if (levels->width != picture->width || levels->height != picture->height) {
+        DebugLog::WriteNative("The picture \"" + name + "\" has another size than its colours");
+        return file;
+    }
+    for (int y = 0; y < picture->height; ++y) {
+        for (int x = 0; x < picture->width; ++x) {
+            picture->Row(y)[x].a = levels->Row(y)[x].r;
+        }
+    }
+    return picture->EncodePng();
+}
+
 }  // namespace heron

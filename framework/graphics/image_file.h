@@ -14,4 +14,8 @@ namespace heron {
 std::shared_ptr<engine::Texture> DecodePicture(ByteView file, const std::string& name, int format,
                                                int filter);
 
+// A PNG file with the opacity that a second one of the same size gives it: white is solid, black
+// invisible. When the second one does not fit, that is logged and the first comes back as it is.
+Bytes AddOpacity(const Bytes& file, ByteView opacity, const std::string& name);
+
 }  // namespace heron

@@ -92,6 +92,19 @@ TEST(AnimationSet, MakesPicturesAsTheirOptionsSay) {
     EXPECT_FALSE(set.GetImages().Get(1).GetAtlasPage());
 }
 
+TEST(AnimationSet, APictureMayHaveItsOpacityInASecondEntry) {
+    AnimationSet set;
+    const Bytes half = Plain(2, 2, Grey(128))->GetTexture()->EncodePng();
+    set.LoadFromBytes(WriteArchive({{"images", Text("p.png|p.alpha\np.png|q.alpha\np.png")},
+                                    {"p.png", Png(2, 2)},
+                                    {"p.alpha", half},
+                                    {"q.alpha", Png(3, 2)}}),
+                      "test");
+    EXPECT_EQ(set.GetImages().Get(0).GetPixel(1, 1), GetColorOfARGB(255, 255, 255, 128));
+    EXPECT_EQ(set.GetImages().Get(1).GetPixel(1, 1), White) << "it has another size";
+    EXPECT_EQ(set.GetImages().Get(2).GetPixel(1, 1), White);
+}
+
 TEST(AnimationSet, DrawsByNumberAndTime) {
     AnimationSet set;
     set.LoadFromBytes(WriteArchive({{"images", Text("p.png")},
