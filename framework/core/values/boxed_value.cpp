@@ -1,6 +1,8 @@
 #include "framework/core/values/boxed_value.h"
 
 #include <charconv>
+#include <locale>
+#include <sstream>
 #include <stdexcept>
 #include <type_traits>
 
@@ -17,6 +19,14 @@ T ReadNumber(std::string_view text, Format... format) {
     const char* end = text.data() + text.size();
     const auto [stop, error] = std::from_chars(text.data(), end, number, format...);
     if (error == std::errc::result_out_of_range) {
+        if constexpr (std::floating_point<T>) {
+            // What is too small to tell from 0 is 0. from_chars calls it an error, streams don't.
+            std::istringstream in{std::string(text)};
+            in.imbue(std::locale::classic());
+            if (in >> number) {
+                return number;
+            }
+        }
         throw std::out_of_range("number too large: " + std::string(text));
     }
     if (error != std::errc() || stop != end) {

@@ -36,6 +36,9 @@ TEST(BoxedValue, ParsesNumbers) {
     EXPECT_THROW(ByteValue::Parse("-1"), std::out_of_range);
     EXPECT_THROW(LongValue::Parse("9223372036854775808"), std::out_of_range);
     EXPECT_THROW(FloatValue::Parse("1e40"), std::out_of_range);
+    EXPECT_THROW(DoubleValue::Parse("-1e400"), std::out_of_range);
+    EXPECT_EQ(FloatValue::Parse("1e-50"), 0);
+    EXPECT_EQ(DoubleValue::Parse("-1e-5000"), 0);
 }
 
 TEST(BoxedValue, PrintsValues) {
