@@ -98,7 +98,8 @@ Panel::Refusal Panel::check(const std::string& text) const {
     }
     const bool isTooLong =
         japanese_ ? getStringLength(text) > maxLength_ : getStringWidth(text) > maxWidth_;
-    return isTooLong ? Refusal::TooLong : Refusal::None;
+    // A name that is there already may stay.
+    return isTooLong && text != defaultText_ ? Refusal::TooLong : Refusal::None;
 }
 
 void Panel::accept(const std::string& text) {

@@ -19,7 +19,7 @@ std::string Fit(const std::string& text, int width) {
         return text;
     }
     const Font font;
-    const int room = font.StringWidth(std::string(static_cast<size_t>(width), '0'));
+    const int room = font.StringWidth(std::string(static_cast<size_t>(width), 'W'));
     std::string fitting;
     for (std::string_view rest = text; !rest.empty();) {
         std::string longer = fitting;
@@ -68,8 +68,9 @@ void TextEntryDialog::OnResult(bool confirmed) {
     ViewManager& view = ViewManager::GetCurrent();
     view.SetSoftLabels(softLabels);
     view.ApplySoftLabels();
-    const auto tell = std::exchange(callback, nullptr);
-    tell(confirmed ? Answer(Finish(field.text)) : std::nullopt);
+    if (const auto tell = std::exchange(callback, nullptr)) {
+        tell(confirmed ? Answer(Finish(field.text)) : std::nullopt);
+    }
 }
 
 std::string TextEntryDialog::Finish(std::string typed) const {

@@ -58,6 +58,23 @@ TEST_F(SceneTest, TheGameRestsWithoutSoftKeysWhileATextIsTyped) {
     EXPECT_EQ(view.GetSoftLabel2(), "Back");
 }
 
+TEST_F(SceneTest, ANameIsCutAtTheWidthOfWideLetters) {
+    const auto shown = [](const std::string& name) {
+        return std::make_shared<TextEntryDialog>("Name", name, 14)->field.text;
+    };
+    EXPECT_EQ(shown(std::string(20, 'W')), std::string(14, 'W'));
+    EXPECT_EQ(shown("Harbour Heron 24"), "Harbour Heron 24");
+}
+
+TEST_F(SceneTest, ATextNeedNotBeAskedFor) {
+    uikit::Automation::Add("\tHeron\t\tOK");
+    const auto dialog = std::make_shared<TextEntryDialog>("Name", "", 14);
+    dialog->Show(nullptr);
+    Frames(6);
+    EXPECT_EQ(NativeDialogRequest::GetActive(), nullptr);
+    EXPECT_EQ(dialog->field.text, "Heron\b");
+}
+
 TEST_F(SceneTest, ATextCanBeWaitedFor) {
     uikit::Automation::Add("\tHeron\t\tOK");
     EXPECT_EQ(std::make_shared<TextEntryDialog>("Name", "", 14)->RunModal(), "Heron\b");
