@@ -87,9 +87,12 @@ void WebViewWindow::Load(const std::string& newUrl) {
     } else if (kind == Kind::Component) {
         TakeKey();
     }
-    if (page && page->Load(url)) {
-        if (state == State::Loading) {
-            page->SetVisible(!startHidden && !drawStatus);
+    // An error may be told at once, and whoever hears it may destroy this window. Then only this
+    // pointer still holds the page.
+    const std::shared_ptr<WebBackEnd> loading = page;
+    if (loading && loading->Load(url)) {
+        if (loading.use_count() > 1 && state == State::Loading) {
+            loading->SetVisible(!startHidden && !drawStatus);
         }
     } else if (!page && kind == Kind::Component) {
         OnError("there is no component");

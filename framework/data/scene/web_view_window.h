@@ -77,7 +77,7 @@ class WebViewWindow {
 
     const Kind kind;
     std::function<void()> closedCallback;
-    std::unique_ptr<WebBackEnd> page;  // null: nothing is shown
+    std::shared_ptr<WebBackEnd> page;  // null: nothing is shown
     IntRect place;
     std::string url;
     State state = State::New;

@@ -181,6 +181,19 @@ TEST_F(WebViewWindowTest, TheGamePaintsTheWaitForAPageAndItsFailure) {
     EXPECT_NE(pixel(130, 210), white);
 }
 
+TEST_F(WebViewWindowTest, AFailedPageMayBeDestroyedByWhoHearsOfIt) {
+    FrameworkConfig::desktopMode = true;  // and there is no tool
+    auto page = std::make_unique<WebViewWindow>(nullptr);
+    std::string heard;
+    page->onError = [&](const std::string& text) {
+        heard = text;
+        page = nullptr;
+    };
+    page->Load("http://127.0.0.1/");
+    EXPECT_EQ(heard, "there is no viewer");
+    EXPECT_EQ(page, nullptr);
+}
+
 TEST_F(WebViewWindowTest, TheEditorShowsThePageWithATool) {
     const std::string tool = home.path / "tool";
     std::ofstream(tool) << "#!/bin/sh\n"
