@@ -178,6 +178,7 @@ WebAnswer Fetch(const WebRequest& request) {
         const std::string next = transfer.RedirectAddress();
         if (!answer.error.empty() || next.empty() || request.post ||
             redirects == request.redirects) {
+            answer.next = next;
             return answer;
         }
         if (ParseAddress(address).scheme == "https" && ParseAddress(next).scheme != "https") {

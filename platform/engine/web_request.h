@@ -25,6 +25,7 @@ struct WebAnswer {
     int status = 0;     // HTTP's; 200 when all went well
     std::string body;
     std::string address;  // of the answer, after redirects
+    std::string next;     // where a redirect leads that was not followed
 };
 
 // Runs one transfer on the calling thread, which should not be the main one. Certificates and host

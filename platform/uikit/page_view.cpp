@@ -48,6 +48,11 @@ void PageView::Show(std::vector<PageRow> shown) {
 }
 
 void PageView::Load(const std::string& wanted) {
+    redirects = 0;
+    GoTo(wanted);
+}
+
+void PageView::GoTo(const std::string& wanted) {
     if (!DecidePolicy({wanted, false, LinkTarget::Main})) {
         return;
     }
@@ -70,7 +75,6 @@ void PageView::Load(const std::string& wanted) {
 void PageView::Fetch() {
     engine::WebRequest request;
     request.address = address;
-    request.redirects = MostRedirects;
     request.sizeLimit = LongestPage;
     request.allowPlainHttp = heron::FrameworkConfig::allowPlainHttp;
     request.isStopped = [] { return heron::WorkerThread::IsStopped(); };
@@ -83,11 +87,16 @@ void PageView::Fetch() {
             read =
                 ReadPage(heron::TextUtil::DecodeText(heron::AsBytes(answer.body)), answer.address);
         }
-        const auto show = [self, number, read = std::move(read)] {
+        const auto show = [self, number, next = answer.next, read = std::move(read)] {
             const auto view = std::static_pointer_cast<PageView>(self.lock());
-            if (view && view->loads == number) {
+            if (!view || view->loads != number) {
+                return;
+            }
+            view->loader.reset();
+            if (next.empty() || ++view->redirects > MostRedirects) {
                 view->Show(read);
-                view->loader.reset();
+            } else {
+                view->GoTo(next);
             }
         };
         heron::Dispatcher::Invoke(show, false);

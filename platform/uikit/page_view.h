@@ -27,7 +27,8 @@ class PageView : public ScrollView {
     PageView();
     ~PageView() override;
 
-    // Fetches the page in the background, if DecidePolicy lets it. `about:blank` is an empty page.
+    // Fetches the page in the background. `about:blank` is an empty page. DecidePolicy is asked
+    // first, and again wherever the server sends on to.
     void Load(const std::string& address);
     const std::string& Address() const { return address; }
     bool IsLoading() const { return loader != nullptr; }
@@ -53,6 +54,7 @@ class PageView : public ScrollView {
     };
 
     void Show(std::vector<PageRow> shown);
+    void GoTo(const std::string& wanted);
     void Fetch();
     const std::vector<Line>& Lines() const;
 
@@ -62,6 +64,7 @@ class PageView : public ScrollView {
     mutable float linesWidth = -1;
     std::unique_ptr<heron::WorkerThread> loader;
     int loads = 0;  // tells the awaited page from one that comes too late
+    int redirects = 0;
 };
 
 }  // namespace uikit

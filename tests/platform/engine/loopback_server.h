@@ -61,6 +61,8 @@ class LoopbackServer {
             Answer(peer, "302 Found", "Location: /big\r\n", "");
         } else if (path == "GET /away") {
             Answer(peer, "302 Found", "Location: http://192.0.2.1/\r\n", "");
+        } else if (path == "GET /secure") {
+            Answer(peer, "302 Found", "Location: https://a.invalid/shop\r\n", "");
         } else if (path == "GET /page") {
             Answer(peer, "200 OK", "", page);
         } else if (path == "GET /big") {

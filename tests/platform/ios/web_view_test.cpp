@@ -4,6 +4,7 @@
 
 #include "platform/engine/messages.h"
 #include "platform/ios/plugin_api.h"
+#include "tests/platform/engine/loopback_server.h"
 #include "tests/platform/uikit/device_test.h"
 
 namespace heron {
@@ -61,6 +62,23 @@ TEST_F(WebViewTest, ClosingAnOldPageLeavesANewOneOpen) {
     Frame();
     EXPECT_EQ(closed, 0);
     EXPECT_TRUE(isVisible_WebView());
+}
+
+TEST_F(WebViewTest, WhereAServerSendsOnToIsDecidedLikeALink) {
+    UseProfile([](uikit::DeviceProfile& profile) { profile.webPages = true; });
+    const engine::LoopbackServer server;
+    create_WebView(nullptr, 0);
+    const auto view = WebView::current();
+    const auto load = [&](const std::string& path) {
+        loadUrl_WebView((server.base + path).c_str());
+        for (int frame = 0; frame < 500 && view->IsLoading(); ++frame) {
+            Frame();
+        }
+        return view->Address();
+    };
+    EXPECT_EQ(load("/moved"), server.base + "/big");
+    EXPECT_EQ(load("/secure"), server.base + "/secure");
+    EXPECT_EQ(SystemOpener::Opened(), std::vector<std::string>{"https://a.invalid/shop"});
 }
 
 TEST_F(WebViewTest, SecurePagesAndTheStoreOpenOutside) {
