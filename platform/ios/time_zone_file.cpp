@@ -31,9 +31,10 @@ class RuleReader {
     explicit RuleReader(std::string_view rule) : rest(rule) {}
 
     bool IsDone() const { return rest.empty(); }
+    bool IsAt(char wanted) const { return rest.starts_with(wanted); }
 
     bool Take(char wanted) {
-        const bool isThere = rest.starts_with(wanted);
+        const bool isThere = IsAt(wanted);
         rest.remove_prefix(isThere ? 1 : 0);
         return isThere;
     }
@@ -64,10 +65,13 @@ class RuleReader {
 
     // The letters of a zone, or any characters in < >.
     void SkipName() {
-        const size_t end = rest.starts_with('<')
-                               ? rest.find('>') + 1
-                               : std::min(rest.find_first_of("+-,0123456789"), rest.size());
-        Expect(end > 0);
+        const auto isLetter = [](char c) {
+            return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+        };
+        const auto letters = std::ranges::find_if_not(rest, isLetter) - rest.begin();
+        const size_t end =
+            rest.starts_with('<') ? rest.find('>') + 1 : static_cast<size_t>(letters);
+        Expect(end >= 3);
         rest.remove_prefix(end);
     }
 
@@ -157,10 +161,13 @@ int32_t ReadRuleOffset(std::string_view rule, int64_t moment) {
     }
     reader.SkipName();
     int32_t summer = standard + Hour;
-    if (!reader.Take(',')) {
+    if (!reader.IsDone() && !reader.IsAt(',')) {
         summer = -reader.Time();
-        reader.Expect(reader.Take(','));
     }
+    if (reader.IsDone()) {
+        reader = RuleReader(",M3.2.0,M11.1.0");  // without dates those of America count
+    }
+    reader.Expect(reader.Take(','));
     using namespace std::chrono;
     const auto today = floor<days>(sys_seconds(seconds(moment + standard)));
     const year thisYear = year_month_day(today).year();
@@ -199,12 +206,10 @@ std::optional<int32_t> FindZoneOffset(const std::string& name, int64_t moment) {
     if (name == "Asia/Tokyo") {
         return 9 * Hour;
     }
-    if (!IsZoneName(name)) {
-        return std::nullopt;
-    }
     try {
-        const std::optional<Bytes> file = WholeFile::Read("/usr/share/zoneinfo/" + name);
-        return file ? std::optional(ReadZoneOffset(*file, moment)) : std::nullopt;
+        const std::optional<Bytes> file =
+            IsZoneName(name) ? WholeFile::Read("/usr/share/zoneinfo/" + name) : std::nullopt;
+        return file ? ReadZoneOffset(*file, moment) : ReadRuleOffset(name, moment);
     } catch (const StreamException&) {
         return std::nullopt;  // a folder
     } catch (const std::invalid_argument&) {

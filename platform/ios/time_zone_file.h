@@ -11,8 +11,8 @@ namespace heron {
 
 // The system's tables of clocks around the world.
 
-// How far a zone's clocks are ahead of UTC at a moment (seconds since 1970), in seconds; none for a
-// name that is no zone.
+// How far a zone's clocks are ahead of UTC at a moment (seconds since 1970), in seconds. A rule is
+// a name too. None for any other that is no zone.
 std::optional<int32_t> FindZoneOffset(const std::string& name, int64_t moment);
 
 // The same from the bytes of a zone's file. Throws std::invalid_argument when they are damaged.

@@ -124,20 +124,33 @@ void ReadLocale(DeviceProfile& profile) {
     }
 }
 
+// What lies among the system's tables has its place there as its name. The rule at the end of any
+// other file will do as one.
+std::string NameOfZoneFile(const std::string& path) {
+    std::error_code error;
+    const std::string file = std::filesystem::canonical(path, error).string();
+    const std::string folder = "/zoneinfo/";
+    if (const size_t at = file.find(folder); at != file.npos) {
+        return file.substr(at + folder.size());
+    }
+    const std::string bytes = engine::ReadFile(path).value_or("");
+    const std::vector<std::string> lines = TextUtil::SplitLines(bytes);
+    return bytes.starts_with("TZif") && !lines.empty() ? lines.back() : "";
+}
+
 std::string SystemTimeZone() {
     std::string name = Variable("TZ");
     if (name.starts_with(':')) {
         name.erase(0, 1);
     }
+    if (name.starts_with('/')) {
+        name = NameOfZoneFile(name);
+    }
     if (name.empty()) {
         name = TextUtil::Trim(engine::ReadFile("/etc/timezone").value_or(""));
     }
     if (name.empty()) {
-        std::error_code error;
-        const std::string file = std::filesystem::canonical("/etc/localtime", error).string();
-        const std::string folder = "/zoneinfo/";
-        const size_t at = file.find(folder);
-        name = at == file.npos ? "" : file.substr(at + folder.size());
+        name = NameOfZoneFile("/etc/localtime");
     }
     return name.empty() ? "UTC" : name;
 }

@@ -91,6 +91,7 @@ TEST_F(DeviceInfoTest, StorePagesAreOnlyRecorded) {
 
 TEST_F(DeviceInfoTest, ZonesAreFoundByName) {
     EXPECT_EQ(getTimeZoneOffset("Asia/Tokyo"), 32400000);
+    EXPECT_EQ(getTimeZoneOffset("JST-9"), 32400000);
     for (const char* name : {"UTC", "", "../x", "/etc/passwd", "No/Such", "Asia", "A\nB"}) {
         EXPECT_EQ(getTimeZoneOffset(name), 0) << name;
     }
@@ -110,6 +111,7 @@ TEST(TimeZoneRule, SaysWhenSummerIs) {
         {"AEST-10AEDT,M10.1.0,M4.1.0/3", 39600, 36000},
         {"IST-1GMT0,M10.5.0,M3.5.0/1", 0, 3600},
         {"AAA3BBB,J60/0,J300/0", -10800, -7200},
+        {"CET-1CEST", 3600, 7200},
     };
     for (const auto& known : cases) {
         EXPECT_EQ(ReadRuleOffset(known.rule, January2030), known.january) << known.rule;
@@ -119,8 +121,8 @@ TEST(TimeZoneRule, SaysWhenSummerIs) {
     EXPECT_EQ(ReadRuleOffset("CET-1CEST,M3.5.0,M10.5.0/3", 1901149199), 3600);
     EXPECT_EQ(ReadRuleOffset("CET-1CEST,M3.5.0,M10.5.0/3", 1901149200), 7200);
 
-    for (const char* rule : {"", "CET", "CET-1CEST", "CET-1CEST,M13.1.0,M1.1.0",
-                             "CET-1CEST,M3.6.0,M1.1.0", "CET-1CEST,J400,J1", "<CET"}) {
+    for (const char* rule : {"", "CET", "1", "CET-1CEST,M13.1.0,M1.1.0", "CET-1CEST,M3.6.0,M1.1.0",
+                             "CET-1CEST,J400,J1", "<CET"}) {
         EXPECT_THROW(ReadRuleOffset(rule, July2030), std::invalid_argument) << rule;
     }
 }

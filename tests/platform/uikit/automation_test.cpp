@@ -3,11 +3,13 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <fstream>
 #include <stdexcept>
 
 #include "platform/uikit/alert_view.h"
 #include "platform/uikit/picker_view.h"
 #include "tests/platform/uikit/device_test.h"
+#include "tests/support/temp_folder.h"
 
 namespace uikit {
 
@@ -123,6 +125,15 @@ TEST(DeviceProfile, LanguageAndZoneAreThePersonsOwnOnlyWithAWindow) {
         EXPECT_EQ(profile.language, known.language) << known.variable;
         EXPECT_EQ(profile.country, known.country) << known.variable;
         EXPECT_EQ(profile.timeZone, "Asia/Tokyo");
+    }
+    const TempFolder folder;
+    const std::string elsewhere = folder.path / "zone";
+    std::ofstream(elsewhere) << "TZif2...\nJST-9\n";
+    for (const auto& [zone, name] : {std::pair<std::string, const char*>{"JST-9", "JST-9"},
+                                     {"/usr/share/zoneinfo/Asia/Tokyo", "Asia/Tokyo"},
+                                     {":" + elsewhere, "JST-9"}}) {
+        setenv("TZ", zone.c_str(), 1);
+        EXPECT_EQ(DeviceProfile::ForRun(false).timeZone, name) << zone;
     }
     setenv("LC_ALL", "ja_JP", 1);
     const DeviceProfile headless = DeviceProfile::ForRun(true);
