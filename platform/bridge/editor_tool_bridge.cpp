@@ -44,6 +44,10 @@ std::optional<std::string> ReadWord(std::string word) {
 }
 
 std::string ReadAnswer(ToolProcess& tool) {
+    struct Forget {  // on every way out: a tool that still runs ends with its last owner
+        ~Forget() { EditorToolBridge::SetProcess(nullptr); }
+    };
+    const Forget forget;
     std::string answer;
     bool isWhole = false;
     const auto readOn = [&] {
@@ -115,7 +119,6 @@ std::optional<EditorToolBridge::Words> EditorToolBridge::Execute(const Words& ar
     }
 
     const std::string answer = ReadAnswer(*tool);
-    SetProcess(nullptr);
     if (exited) {
         exited();
     }

@@ -239,6 +239,7 @@ TEST_F(PlatformServiceTest, InTheEditorAToolAsks) {
     EXPECT_EQ(EditorToolBridge::Run({"panel"}), std::nullopt);
     FrameworkConfig::editorTool = WriteTool("exec head -c 3000000 /dev/zero");
     EXPECT_THROW(EditorToolBridge::Run({"panel"}), std::runtime_error);
+    EXPECT_EQ(EditorToolBridge::GetProcess(), nullptr) << "it would be left running";
     FrameworkConfig::editorTool = folder / "missing";
     EXPECT_THROW(EditorToolBridge::Run({"panel"}), std::runtime_error);
 }
