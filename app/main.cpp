@@ -1,4 +1,5 @@
 #include <exception>
+#include <iostream>
 #include <stdexcept>
 #include <string>
 
@@ -65,6 +66,10 @@ int main(int count, char** words) {
     engine::ApplicationSettings settings;
     try {
         options = heron::Options::Parse({words + 1, words + count});
+        if (options.help) {
+            std::cout << heron::Options::Describe();
+            return 0;
+        }
         settings = MakeSettings(options);
         uikit::DeviceProfile profile = uikit::DeviceProfile::ForRun(options.headless);
         heron::ApplySettings(options, settings.folders.config + "/settings", profile);

@@ -18,6 +18,7 @@ constexpr int LongestSide = 8192;
 struct Known {
     std::string_view name;
     std::string_view value;  // how its value is called; empty when it takes none
+    std::string_view effect;
     void (*take)(Options& options, const std::string& value);
 };
 
@@ -51,19 +52,27 @@ void TakeSetting(Options& options, const std::string& value) {
 }
 
 constexpr std::array KnownOptions{
-    Known{"--data", "DIR", [](Options& o, const std::string& value) { o.data = value; }},
-    Known{"--home", "DIR", [](Options& o, const std::string& value) { o.home = value; }},
-    Known{"--size", "WxH", TakeSize},
-    Known{"--headless", "", [](Options& o, const std::string&) { o.headless = true; }},
-    Known{"--frames", "N",
-          [](Options& o, const std::string& value) { o.frames = ReadNumber(value, 1); }},
-    Known{"--seed", "N",
+    Known{"--size", "WxH", "the picture in pixels; 720x840 if not given", TakeSize},
+    Known{"--home", "DIR", "where saved games, settings and everything else is written",
+          [](Options& o, const std::string& value) { o.home = value; }},
+    Known{"--data", "DIR", "the game's own data, when it lies elsewhere",
+          [](Options& o, const std::string& value) { o.data = value; }},
+    Known{"--set", "NAME=VALUE", "a setting, as in the file of settings", TakeSetting},
+    Known{"--log", "", "writes down the errors that the game gets over",
+          [](Options& o, const std::string&) { o.log = true; }},
+    Known{"--seed", "N", "of all chance; one seed and one script give one game",
           [](Options& o, const std::string& value) { o.seed = ReadNumber(value, INT64_MIN); }},
-    Known{"--input", "FILE", [](Options& o, const std::string& value) { o.input = value; }},
-    Known{"--answers", "FILE", [](Options& o, const std::string& value) { o.answers = value; }},
-    Known{"--shots", "DIR", [](Options& o, const std::string& value) { o.shots = value; }},
-    Known{"--log", "", [](Options& o, const std::string&) { o.log = true; }},
-    Known{"--set", "NAME=VALUE", TakeSetting},
+    Known{"--headless", "", "no window, no sound",
+          [](Options& o, const std::string&) { o.headless = true; }},
+    Known{"--frames", "N", "ends by itself after so many pictures",
+          [](Options& o, const std::string& value) { o.frames = ReadNumber(value, 1); }},
+    Known{"--input", "FILE", "a script of touches and keys",
+          [](Options& o, const std::string& value) { o.input = value; }},
+    Known{"--answers", "FILE", "prepared answers for the device's dialogs",
+          [](Options& o, const std::string& value) { o.answers = value; }},
+    Known{"--shots", "DIR", "where the script's pictures go",
+          [](Options& o, const std::string& value) { o.shots = value; }},
+    Known{"--help", "", "this list", [](Options& o, const std::string&) { o.help = true; }},
 };
 
 const Known& Find(std::string_view name) {
@@ -99,6 +108,17 @@ void ApplySetting(const std::string& setting, uikit::DeviceProfile& profile) {
 }
 
 }  // namespace
+
+std::string Options::Describe() {
+    constexpr size_t EffectColumn = 20;
+    std::string lines;
+    for (const Known& known : KnownOptions) {
+        std::string line = std::string(known.name) + " " + std::string(known.value);
+        line.resize(EffectColumn, ' ');
+        lines += line + std::string(known.effect) + "\n";
+    }
+    return lines;
+}
 
 Options Options::Parse(const std::vector<std::string_view>& words) {
     Options options;

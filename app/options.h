@@ -23,6 +23,11 @@ struct Options {
     bool log = false;                   // --log: errors that the game gets over are written down
     std::vector<std::string> settings;  // --set NAME=VALUE
 
+    bool help = false;  // --help
+
+    // Every option with what it does, a line each.
+    static std::string Describe();
+
     // Throws std::invalid_argument with a line for the person on anything that it does not know.
     static Options Parse(const std::vector<std::string_view>& words);
 };

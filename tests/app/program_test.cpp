@@ -103,6 +103,14 @@ TEST_F(ProgramTest, WhatItCannotReadEndsItWithOneLineAndCodeTwo) {
     }
 }
 
+TEST_F(ProgramTest, ItTellsItsOptions) {
+    const Result result = Run("--help");
+    EXPECT_EQ(result.code, 0);
+    EXPECT_TRUE(result.output.starts_with("--size WxH          the picture in pixels"));
+    EXPECT_NE(result.output.find("\n--headless          no window"), std::string::npos);
+    EXPECT_FALSE(fs::exists(folder / "home"));
+}
+
 TEST_F(ProgramTest, SettingsComeFromTheFileAndTheCommandLine) {
     Write("home/config/settings", "# mine\n\nlogTimings=true\nnonsense\n");
     const Result result = Run("--headless --frames 1 --set device.tablet=true --set landscape=0");
