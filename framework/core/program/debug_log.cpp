@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "framework/core/program/framework_config.h"
+#include "framework/core/text/text_util.h"
+#include "framework/core/values/boxed_value.h"
 #include "platform/engine/log.h"
 
 namespace heron {
@@ -145,6 +147,27 @@ std::vector<DebugLog::Sample> DebugLog::TakeSamples() {
     std::lock_guard lock(state.mutex);
     state.sampling = false;
     return std::exchange(state.samples, {});
+}
+
+void DebugLog::WriteReports() {
+    const auto write = [](std::string_view title, const std::vector<std::string>& parts) {
+        WriteNative(std::string(title) + TextUtil::Join(parts, ", "));
+    };
+    std::vector<std::string> parts;
+    if (IsCounting()) {
+        for (const auto& [key, count] : TakeCounters()) {
+            parts.push_back(key + " " + std::to_string(count));
+        }
+        write("drawn: ", parts);
+    }
+    if (IsSampling()) {
+        parts.clear();
+        for (const auto& [name, a, b, c] : TakeSamples()) {
+            parts.push_back(name + " " + FloatValue::ToString(a) + " " + FloatValue::ToString(b) +
+                            " " + FloatValue::ToString(c));
+        }
+        write("samples: ", parts);
+    }
 }
 
 }  // namespace heron

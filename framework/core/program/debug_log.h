@@ -46,6 +46,9 @@ class DebugLog {
     static bool IsSampling();
     static void AddSample(std::optional<std::string_view> image, float a, float b, float c);
     static std::vector<Sample> TakeSamples();
+
+    // At the end of a frame: takes what has been counted and sampled, and writes it, a line each.
+    static void WriteReports();
 };
 
 }  // namespace heron

@@ -81,8 +81,8 @@ class FrameworkConfig {
     inline static bool logRequestUrls = false;
     inline static bool logTimings = false;
     inline static bool slowKeyDebug = false;
-    inline static bool debugResetCounters = false;
-    inline static bool strictParams = false;  // an unknown screen parameter is an error
+    inline static bool debugResetCounters = false;  // each frame tells what it has drawn
+    inline static bool strictParams = false;        // an unknown screen parameter is an error
     inline static bool shortDebugList = false;
     inline static bool loadingKeyDebug = false;    // turned over by key 1 on the loading screen
     inline static bool debugToggle = false;        // turned over by a row of the debug screen

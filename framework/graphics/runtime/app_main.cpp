@@ -6,11 +6,13 @@
 
 #include "framework/animation/scene_layers.h"
 #include "framework/animation/sound_manager.h"
+#include "framework/core/bytes/hex.h"
 #include "framework/core/program/debug_log.h"
 #include "framework/core/program/framework_config.h"
 #include "framework/core/threads/dispatcher.h"
 #include "framework/core/threads/worker_thread.h"
 #include "framework/core/time/server_clock.h"
+#include "framework/data/codec/keyed_xor.h"
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/font_family.h"
 #include "framework/graphics/frame.h"
@@ -118,6 +120,7 @@ void AppMain::FillHooks() {
 
 void AppMain::Start() {
     dataPath = Application::PersistentDataPath();
+    KeyedXor::SetKey(Hex::Decode(FrameworkConfig::storageKey));
     OnPathsReady();
     PlatformService::Init(0, false, "");
     PlatformService::CancelNotifications(true, false);
@@ -249,6 +252,9 @@ void AppMain::Draw() {
         return;  // the last picture stays
     }
     const int64_t start = engine::Clock::Now();
+    if (FrameworkConfig::debugResetCounters) {
+        DebugLog::ResetCounters();
+    }
     drawing = true;
     Guard([this] {
         if (!GetScreens().IsLoading()) {
@@ -263,6 +269,7 @@ void AppMain::Draw() {
     });
     drawing = false;
     paintMs = engine::Clock::Now() - start;
+    DebugLog::WriteReports();
 }
 
 int AppMain::DrawnTopWindow() {
@@ -309,9 +316,13 @@ void AppMain::ReportError(const std::exception& error) {
         return;
     }
     Application::Fail(error.what());
-    MessageDialog dialog(MessageDialog::Error, "Error");
-    dialog.SetMessage(error.what());
-    dialog.Show();
+    try {
+        MessageDialog dialog(MessageDialog::Error, "Error");
+        dialog.SetMessage(error.what());
+        dialog.Show();
+    } catch (const std::exception& noBox) {  // the error has been logged, and the end goes on
+        DebugLog::Log(noBox);
+    }
     GetScreens().Clear();
     Shutdown();
 }

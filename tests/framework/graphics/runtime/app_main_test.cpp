@@ -4,10 +4,15 @@
 
 #include <stdexcept>
 
+#include "framework/core/program/debug_log.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/core/threads/dispatcher.h"
 #include "framework/core/threads/worker_thread.h"
 #include "framework/core/time/server_clock.h"
+#include "framework/data/codec/keyed_xor.h"
+#include "framework/input/message_dialog.h"
 #include "framework/input/view_manager.h"
+#include "framework/render/store/prefs_store.h"
 #include "platform/engine/application.h"
 #include "platform/engine/clock.h"
 #include "platform/engine/input.h"
@@ -171,6 +176,47 @@ TEST_F(AppMainTest, AnErrorInAnUpdateIsShownAndEndsTheProgram) {
     const auto shown = uikit::Automation::Shown();
     ASSERT_EQ(shown.size(), 1u);
     EXPECT_EQ(shown[0].message, "no shop");
+}
+
+TEST_F(AppMainTest, AnErrorThatNobodyCanBeToldStillEndsTheProgramInOrder) {
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Run(30,
+                  [&](TestApp& app) {
+                      app.window->update = [] {
+                          PrefsStore::SetString("shop", "Heron");
+                          for (;;) {  // until it is refused
+                              MessageDialog(MessageDialog::Notice, "Again?").Show();
+                          }
+                      };
+                  }),
+              1);
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("asks without end"), std::string::npos);
+    EXPECT_EQ(updates, 1);
+    EXPECT_TRUE(std::filesystem::exists(home.path / "config/prefs"));
+}
+
+TEST_F(AppMainTest, AFrameTellsDevelopersWhatItHasDrawn) {
+    FrameworkConfig::debugResetCounters = true;
+    testing::internal::CaptureStderr();
+    Run(2, [](TestApp& app) {
+        app.window->draw = [](Graphics& g) {
+            g.FillRect(0, 0, 1, 1);
+            g.FillRect(2, 0, 1, 1);
+            DebugLog::ResetSamples();
+            DebugLog::AddSample("coin", 1, 2.5f, 3);
+        };
+    });
+    FrameworkConfig::debugResetCounters = false;
+    const std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_NE(log.find("drawn: (none) 2"), std::string::npos) << log;
+    EXPECT_NE(log.find("samples: coin 1 2.5 3\n"), std::string::npos) << log;
+}
+
+TEST_F(AppMainTest, TheStorageKeyIsTheFirstKey) {
+    Bytes data(3);
+    Run(1, [&](TestApp& app) { app.window->update = [&] { KeyedXor::Apply(data); }; });
+    EXPECT_EQ(data, (Bytes{1, 2, 3}));
+    KeyedXor::SetKey({0});
 }
 
 TEST_F(AppMainTest, AWorkerThatWaitsForTheMainThreadEndsWithTheProgram) {
