@@ -71,6 +71,11 @@ int main(int count, char** words) {
             return 0;
         }
         settings = MakeSettings(options);
+        if (options.headless) {
+            // A script sees every request at work, and none holds the run up for long.
+            heron::FrameworkConfig::requestLimit = 5000;
+            heron::FrameworkConfig::requestDelay = 200;
+        }
         uikit::DeviceProfile profile = uikit::DeviceProfile::ForRun(options.headless);
         heron::ApplySettings(options, settings.folders.config + "/settings", profile);
         uikit::DeviceProfile::Use(profile);

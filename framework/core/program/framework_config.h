@@ -58,6 +58,8 @@ class FrameworkConfig {
     inline static bool networkEnabled = true;
     inline static std::string serviceBaseUrl;  // empty: the online part is off
     inline static bool allowPlainHttp = false;
+    inline static int requestLimit = 60000;  // ms until an answer must be there
+    inline static int requestDelay = 0;      // ms of the game's clock that every request lasts
     inline static bool versionCheck = false;
     inline static bool checkConnectivity = false;
     inline static bool signRequestBody = false;
@@ -72,6 +74,9 @@ class FrameworkConfig {
     inline static std::string envelopeKey =  // of texts that carry data out of the program
         "0102030405060708090a0b0c0d0e0f101112131415161718191a"
         "1b1c1d1e1f202122232425262728292a2b2c";
+
+    inline static std::string queryKey = "5a216c";  // of what is asked of the game's server
+    inline static std::string hiddenTextKey = "3c5a17e9";
 
     // For developers
     inline static std::string editorTool;  // a program that shows the dialogs in desktopMode

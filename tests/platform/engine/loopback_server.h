@@ -49,7 +49,7 @@ class LoopbackServer {
             request.append(bytes, static_cast<size_t>(got));
         }
         const std::string path = request.substr(0, request.find(" HTTP"));
-        if (path == "GET /hang") {
+        if (path.starts_with("GET /hang")) {
             while (!ending) {
                 std::this_thread::sleep_for(std::chrono::milliseconds(5));
             }
