@@ -60,20 +60,37 @@ void Notices::TickFloatingTexts() {
 }
 
 void Notices::OpenNotice(Request request) {
+    request.number = ++lastRequest;
     requests.push_back(std::move(request));
 }
 
-void Notices::HoldRest(ScheduledContinuation rest) {
+void Notices::HoldScript(std::optional<ScheduledContinuation> rest,
+                         std::optional<ScheduledContinuation> saved) {
     requests.back().rest = std::move(rest);
+    requests.back().saved = std::move(saved);
 }
 
-std::optional<Notices::Request> Notices::TakeRequest() {
-    if (requests.empty()) {
+bool Notices::HasRequest() const {
+    return !std::ranges::all_of(requests, &Request::isOpen);
+}
+
+std::optional<Notices::Request> Notices::OpenRequest() {
+    const auto oldest = std::ranges::find(requests, false, &Request::isOpen);
+    if (oldest == requests.end()) {
         return std::nullopt;
     }
-    Request first = std::move(requests.front());
-    requests.pop_front();
-    return first;
+    oldest->isOpen = true;
+    return *oldest;
+}
+
+std::optional<ScheduledContinuation> Notices::CloseRequest(int32_t number) {
+    const auto closed = std::ranges::find(requests, number, &Request::number);
+    if (closed == requests.end()) {
+        return std::nullopt;
+    }
+    std::optional<ScheduledContinuation> rest = std::move(closed->rest);
+    requests.erase(closed);
+    return rest;
 }
 
 void Notices::PlaySound(Sound slot, bool duckMusic) {

@@ -18,7 +18,8 @@
 namespace heron {
 
 // Everything that the rules want shown or heard. They never draw and never open a window: they
-// leave word here, and the screens take it. A run without screens takes each request as granted.
+// leave word here, and the screens take it. Where nobody looks, each request counts as closed
+// without a choice.
 class Notices {
   public:
     explicit Notices(SaveIndex& saveIndex);
@@ -48,7 +49,8 @@ class Notices {
     void TickFloatingTexts();
     const std::vector<Notice>& FloatingTexts() const { return floatingTexts; }
 
-    // Requests to the screens, in order. While one waits the shop stands still.
+    // Requests to the screens, in order. While one waits the shop stands still. Until its window
+    // has closed it stays in the list, so that a save knows what its script still has to do.
     struct Request {
         enum What { Window, Camera, Play };
 
@@ -57,15 +59,21 @@ class Notices {
         PlayMode playMode = PlayMode::Browse;  // of the play screen
         std::vector<int32_t> about{};          // ids that it needs, as the mode has them
         std::string text{};
-        int32_t subject = -1;                         // character that a conversation is about
-        std::optional<ScheduledContinuation> rest{};  // runs when the window has closed
+        int32_t subject = -1;                          // character that a conversation is about
+        std::optional<ScheduledContinuation> rest{};   // runs when the window has closed
+        std::optional<ScheduledContinuation> saved{};  // runs after a load, when it had not
+        int32_t number = 0;                            // its own, given by OpenNotice
+        bool isOpen = false;
     };
     void OpenNotice(Request request);
-    bool HasRequest() const { return !requests.empty(); }
-    std::optional<Request> TakeRequest();
-    // The rest of the script that asked for a window waits with the last request.
-    void HoldRest(ScheduledContinuation rest);
-    const std::deque<Request>& Requests() const { return requests; }
+    // The script that asked for a window waits with the last request.
+    void HoldScript(std::optional<ScheduledContinuation> rest,
+                    std::optional<ScheduledContinuation> saved);
+    bool HasRequest() const;               // one that waits
+    std::optional<Request> OpenRequest();  // the oldest that waits; it is open from now on
+    // Takes it off the list and gives the rest of its script; see Scripts::CloseRequest.
+    std::optional<ScheduledContinuation> CloseRequest(int32_t number);
+    const std::vector<Request>& Requests() const { return requests; }
 
     // Sounds by their slot. The screens play the one that was asked for last.
     enum Sound {
@@ -132,7 +140,8 @@ class Notices {
     SaveIndex& index;
     std::deque<News> news;
     std::vector<Notice> floatingTexts;
-    std::deque<Request> requests;
+    std::vector<Request> requests;
+    int32_t lastRequest = 0;
     int32_t soundPriority = 0;
     bool redrawMap = false;
     std::vector<FloatingEffect> floatingEffects;

@@ -10,42 +10,42 @@ namespace {
 using enum TableId;
 
 constexpr std::array<ScriptForm, 36> CommandForms = {{
-    {1, 2},                        // 0 money
-    {1, 1, Events},                // 1 post an event
-    {1, 9, Conversations, Words},  // 2
-    {1, 1, Messages},              // 3 message box
-    {1, 9, Messages, Words},       // 4 message in pages
-    {1, 2},                        // 5 wait
-    {1, 1, Pages},                 // 6 pictures
-    {1, 1},                        // 7 features on
-    {1, 1},                        // 8 features off
-    {1, 3, Items},                 // 9 give an item
-    {1, 1, Characters},            // 10 unlock
-    {1, 1, Growth},                // 11
-    {1, 3, Furniture},             // 12
-    {1, 1, Containers},            // 13
-    {1, 1},                        // 14 land
-    {1, 2, Arrangements},          // 15
-    {1, 2, Campaigns},             // 16
-    {0, 0},                        // 17 lent employees return
-    {2, 2},                        // 18 applicants
-    {1, 1},                        // 19 crowd
-    {1, 1},                        // 20 more employees
-    {1, 1},                        // 21 higher levels
-    {1, 2, Items},                 // 22 to the market
-    {1, 1},                        // 23 larger deliveries
-    {1, 1},                        // 24
-    {1, 1},                        // 25 points
-    {1, 1},                        // 26
-    {2, 2, Containers},            // 27 one more place for ingredients
-    {1, 1},                        // 28 house dishes
-    {1, 1},                        // 29
-    {0, 9, Words, Words},          // 30 the record's own lines
-    {1, 1},                        // 31
-    {1, 1, Campaigns},             // 32 to rest
-    {0, 0},                        // 33
-    {1, 1},                        // 34 the part-timer learns
-    {2, 8},                        // 35 bookings
+    {1, 2},                              // 0 money
+    {1, 1, Events},                      // 1 post an event
+    {1, 9, Conversations, Words, true},  // 2
+    {1, 1, Messages, {}, true},          // 3 message box
+    {1, 9, Messages, Words, true},       // 4 message in pages
+    {1, 2},                              // 5 wait
+    {1, 1, Pages, {}, true},             // 6 pictures
+    {1, 1},                              // 7 features on
+    {1, 1},                              // 8 features off
+    {1, 3, Items},                       // 9 give an item
+    {1, 1, Characters},                  // 10 unlock
+    {1, 1, Growth},                      // 11
+    {1, 3, Furniture},                   // 12
+    {1, 1, Containers},                  // 13
+    {1, 1},                              // 14 land
+    {1, 2, Arrangements},                // 15
+    {1, 2, Campaigns},                   // 16
+    {0, 0},                              // 17 lent employees return
+    {2, 2, {}, {}, true},                // 18 applicants
+    {1, 1},                              // 19 crowd
+    {1, 1},                              // 20 more employees
+    {1, 1},                              // 21 higher levels
+    {1, 2, Items},                       // 22 to the market
+    {1, 1},                              // 23 larger deliveries
+    {1, 1},                              // 24
+    {1, 1},                              // 25 points
+    {1, 1},                              // 26
+    {2, 2, Containers},                  // 27 one more place for ingredients
+    {1, 1},                              // 28 house dishes
+    {1, 1},                              // 29
+    {0, 9, Words, Words, true},          // 30 the record's own lines
+    {1, 1},                              // 31
+    {1, 1, Campaigns},                   // 32 to rest
+    {0, 0},                              // 33
+    {1, 1},                              // 34 the part-timer learns
+    {2, 8},                              // 35 bookings
 }};
 
 constexpr std::array<ScriptForm, 23> ConditionForms = {{

@@ -13,6 +13,7 @@ struct ScriptForm {
     int most = 0;
     std::optional<TableId> first{};  // table whose row the first argument names
     std::optional<TableId> rest{};   // and the others
+    bool isAskedAgain = false;       // its window only tells or asks, and comes again after a load
 };
 
 // Null for codes that the game does not know. The bounds of a condition count as arguments.

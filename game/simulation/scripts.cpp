@@ -58,6 +58,13 @@ void Scripts::RunPosted() {
     }
 }
 
+void Scripts::CloseRequest(int32_t number) {
+    if (const std::optional<ScheduledContinuation> rest = shop.notices.CloseRequest(number)) {
+        Resume(*rest);
+    }
+    RunPosted();
+}
+
 void Scripts::Resume(const ScheduledContinuation& rest) {
     RunPosted();
     Run(rest.call, rest.nextCommand);
@@ -83,9 +90,13 @@ void Scripts::Run(const ScriptCall& call, int32_t firstCommand) {
             return;
         }
         if (RunCommand(command, call)) {
+            std::optional<ScheduledContinuation> rest;
             if (i + 1 < end) {
-                shop.notices.HoldRest({call, i + 1, 0, -1});
+                rest = {call, i + 1, 1, -1};
             }
+            const bool isAskedAgain = FormOfCommand(command[0])->isAskedAgain;
+            shop.notices.HoldScript(rest,
+                                    isAskedAgain ? ScheduledContinuation{call, i, 1, -1} : rest);
             return;
         }
     }
@@ -204,13 +215,12 @@ void Scripts::CheckUnlocks(CheckTime time) {
 
 // ---- Saving ----
 
-// A script that waits for its window goes on right after the game has been loaded.
+// A script whose window has not closed goes on right after the game has been loaded.
 std::vector<ScheduledContinuation> Scripts::AllWaiting() const {
     std::vector<ScheduledContinuation> all = waiting;
     for (const Notices::Request& request : shop.notices.Requests()) {
-        if (request.rest) {
-            all.push_back(*request.rest);
-            all.back().countdown = 1;
+        if (request.saved) {
+            all.push_back(*request.saved);
         }
     }
     return all;

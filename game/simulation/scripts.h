@@ -22,8 +22,9 @@ class Scripts {
 
     // Runs all that has been posted, in order, and what that posts in turn.
     void RunPosted();
-    // Goes on with a script whose window has closed.
-    void Resume(const ScheduledContinuation& rest);
+    // The window of a request has closed: its script goes on, and so does what has been posted
+    // meanwhile.
+    void CloseRequest(int32_t number);
 
     // Runs a script of a record after so many ticks.
     void ScheduleScript(int32_t code, const std::string& text, int32_t ticks);
@@ -49,6 +50,7 @@ class Scripts {
 
   private:
     void Run(const ScriptCall& call, int32_t firstCommand);
+    void Resume(const ScheduledContinuation& rest);
     std::vector<ScheduledContinuation> AllWaiting() const;
 
     Shop& shop;

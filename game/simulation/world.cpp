@@ -183,7 +183,7 @@ bool World::EndGame(int32_t ticks) {
 // ---- Without a player ----
 
 void World::CloseWindows() {
-    while (const std::optional<Notices::Request> request = notices.TakeRequest()) {
+    while (const std::optional<Notices::Request> request = notices.OpenRequest()) {
         CloseUnseen(*request);
     }
 }
@@ -214,10 +214,7 @@ void World::CloseUnseen(const Notices::Request& request) {
                 break;
         }
     }
-    if (request.rest) {
-        scripts.Resume(*request.rest);
-    }
-    scripts.RunPosted();
+    scripts.CloseRequest(request.number);
 }
 
 }  // namespace heron

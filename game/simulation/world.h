@@ -48,6 +48,7 @@ class World {
     // Nobody looks: each window that the rules ask for counts as closed at once, without a choice.
     // Screens turn this off.
     bool isUnattended = true;
+    // Makes the least choice in the window of an open request, and closes it.
     void CloseUnseen(const Notices::Request& request);
 
     SaveIndex index;  // what all games share

@@ -23,11 +23,13 @@ LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed
         if (++game.ticks > MostTicks) {
             throw std::runtime_error("the years do not end");
         }
-        while (const std::optional<Notices::Request> request = world.notices.TakeRequest()) {
+        while (const std::optional<Notices::Request> request = world.notices.OpenRequest()) {
             if (story != nullptr) {
                 TellStory(*story, world, *request);
             }
-            if (strategy.isIdle || !manager.Answer(*request)) {
+            if (!strategy.isIdle && manager.Answer(*request)) {
+                world.notices.CloseRequest(request->number);
+            } else {
                 world.CloseUnseen(*request);
             }
         }

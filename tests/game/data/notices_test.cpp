@@ -49,16 +49,27 @@ TEST(Notices, NewsWaitsForNoticesAndStaysInTheSave) {
     EXPECT_FALSE(other.notices.TakeNews());
 }
 
-TEST(Notices, AScriptWaitsWithTheWindowItAskedFor) {
+TEST(Notices, ARequestStaysUntilItsWindowHasClosed) {
     TestShop shop;
-    shop.notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {4}});
-    ScheduledContinuation rest;
-    rest.nextCommand = 2;
-    shop.notices.HoldRest(rest);
-    shop.notices.OpenNotice({.mode = MenuMode::Review});
-    EXPECT_EQ(shop.notices.TakeRequest()->rest, rest);
-    EXPECT_EQ(shop.notices.TakeRequest()->mode, MenuMode::Review);
-    EXPECT_FALSE(shop.notices.HasRequest());
+    Notices& notices = shop.notices;
+    const ScheduledContinuation rest{.call = {}, .nextCommand = 2};
+    notices.OpenNotice({.mode = MenuMode::Applicants});
+    notices.HoldScript(rest, {});
+    notices.OpenNotice({.mode = MenuMode::Review});
+    const Notices::Request applicants = *notices.OpenRequest();
+    EXPECT_EQ(applicants.mode, MenuMode::Applicants);
+    EXPECT_TRUE(notices.HasRequest());
+    const Notices::Request review = *notices.OpenRequest();  // over the other
+    EXPECT_EQ(review.mode, MenuMode::Review);
+    EXPECT_FALSE(notices.HasRequest() || notices.OpenRequest());
+
+    EXPECT_FALSE(notices.CloseRequest(review.number));
+    EXPECT_EQ(notices.CloseRequest(applicants.number), rest);
+    EXPECT_TRUE(notices.Requests().empty());
+
+    notices.OpenNotice({.mode = MenuMode::Review});
+    EXPECT_FALSE(notices.CloseRequest(review.number));  // closed long ago
+    EXPECT_TRUE(notices.HasRequest());
 }
 
 TEST(Notices, EffectsEndWithTheirPictures) {

@@ -38,8 +38,10 @@ struct ManagedWorld : TestWorld {
 
   private:
     void CloseAll() {
-        while (const std::optional<heron::Notices::Request> request = notices.TakeRequest()) {
-            if (!manager.Answer(*request)) {
+        while (const std::optional<heron::Notices::Request> request = notices.OpenRequest()) {
+            if (manager.Answer(*request)) {
+                scripts.CloseRequest(request->number);
+            } else {
                 CloseUnseen(*request);
             }
         }

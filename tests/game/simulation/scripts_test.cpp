@@ -128,10 +128,10 @@ TEST(Scripts, WindowsHoldTheRestUntilTheyAreClosed) {
     world.events.PostEvent(300, {}, {900});
     world.scripts.RunPosted();
     EXPECT_EQ(world.accounts.Money(), 500100);
-    const Notices::Request window = *world.notices.TakeRequest();
+    const int32_t window = world.notices.OpenRequest()->number;
     world.scripts.RunPosted();
     EXPECT_EQ(world.accounts.Money(), 500100);
-    world.scripts.Resume(*window.rest);
+    world.scripts.CloseRequest(window);
     EXPECT_EQ(world.accounts.Money(), 501000);
 }
 
@@ -232,23 +232,4 @@ TEST(Scripts, OneThingAnHourHappensWhileNothingIsToldYet) {
     const auto open = [](const auto& record) { return record.state == 1; };
     EXPECT_GT(std::ranges::count_if(world.records.contests, open), 3);
     EXPECT_GT(std::ranges::count_if(world.records.campaigns, open), 10);
-}
-
-TEST(Scripts, TheRestOfAScriptIsSavedWithItsWindow) {
-    TestWorld world;
-    world.records.events[300].commands = {{2, 3}, {25, 10}};
-    world.events.PostEvent(300, "Hana", {1, 2});
-    world.scripts.RunPosted();
-    const DataTable saved = world.Pack();
-
-    TestWorld other;
-    other.records.events[300].commands = world.records.events[300].commands;
-    for (const SavedSection& section : other.scripts.Sections()) {
-        ByteReader bytes(*saved.blobs[section.number]);
-        FieldStream fields(bytes);
-        section.fields(fields);
-        fields.ExpectEnd();
-    }
-    other.scripts.StepWaiting();
-    EXPECT_EQ(other.accounts.Points(), 10);
 }

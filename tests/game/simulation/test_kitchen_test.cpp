@@ -30,10 +30,13 @@ struct KitchenWorld : TestWorld {
         records.characters[Suki].skills[CharacterRecord::Ideas] = 15;
     }
 
-    // Ticks until a window is asked for, and takes the request.
+    // Ticks until a window is asked for, and closes it.
     bool WaitFor(MenuMode mode) {
         TickUntil([&] { return notices.HasRequest(); });
-        const auto request = notices.TakeRequest();
+        const auto request = notices.OpenRequest();
+        if (request) {
+            scripts.CloseRequest(request->number);
+        }
         return request && request->mode == mode;
     }
 };

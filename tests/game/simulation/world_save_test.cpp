@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "framework/data/codec/data_format_exception.h"
 #include "tests/game/characters/map/test_map.h"
 #include "tests/game/simulation/managed_world.h"
@@ -68,19 +70,43 @@ TEST(WorldSave, OlderSavesFitLongerTables) {
     EXPECT_EQ(old.Pack(), before);
 }
 
-TEST(WorldSave, AScriptWhoseWindowWasOpenGoesOn) {
-    TestWorld world;
-    world.isUnattended = false;
-    world.TickUntil([&] { return world.notices.HasRequest(); });
-    ASSERT_TRUE(world.notices.Requests()[0].rest);
-    TestWorld other(2);
-    other.isUnattended = false;
-    other.Unpack(world.Pack());
-    EXPECT_FALSE(other.notices.HasRequest());
-    other.Tick();
-    world.CloseUnseen(*world.notices.TakeRequest());
-    EXPECT_TRUE(other.AskedFor());
-    EXPECT_EQ(other.AskedFor(), world.AskedFor());
+// What only tells is told again; what gives has given.
+TEST(WorldSave, AScriptWhoseWindowIsOpenGoesOnAfterALoad) {
+    struct Case {
+        std::vector<int32_t> command;
+        MenuMode window;
+        bool comesAgain;
+    };
+    const std::vector<Case> cases = {{{2, 3}, MenuMode::Conversation, true},
+                                     {{18, 1, 3}, MenuMode::Applicants, true},
+                                     {{12, 28, 1}, MenuMode::NewThing, false}};
+    constexpr int32_t FirstParameter = std::numeric_limits<int32_t>::min();
+    auto tables = std::make_shared<RecordTables>(*SourceTables());
+    for (const Case& test : cases) {
+        SCOPED_TRACE("command " + std::to_string(test.command[0]));
+        for (EventRecord& event : tables->events) {
+            event.commands.clear();
+        }
+        tables->events[300].commands = {{0, 100}, test.command, {0, FirstParameter}};
+        World world(tables, SourceMap());
+        World other(tables, SourceMap());
+        world.NewGame(0, "Grey Heron");
+        other.isUnattended = false;
+        world.events.PostEvent(300, {}, {900});
+        world.scripts.RunPosted();
+        ASSERT_EQ(world.notices.OpenRequest()->mode, test.window);
+        other.Unpack(world.Pack());
+        other.Tick();
+        EXPECT_EQ(other.accounts.Money(), test.comesAgain ? 500100 : 501000);
+        const std::optional<Notices::Request> again = other.notices.OpenRequest();
+        EXPECT_EQ(again.has_value(), test.comesAgain);
+        if (again) {
+            EXPECT_EQ(again->mode, test.window);
+            other.scripts.CloseRequest(again->number);
+        }
+        EXPECT_EQ(other.accounts.Money(), 501000);
+        EXPECT_EQ(other.records.Furniture(28).state, world.records.Furniture(28).state);
+    }
 }
 
 TEST(WorldSave, DamageIsRefusedOrPlayedOn) {

@@ -23,11 +23,11 @@ TEST(World, OneSeedGivesOneGame) {
     watched.isUnattended = false;
     for (int tick = 0; tick < 6000; tick++) {
         watched.Tick();
-        while (const auto request = watched.notices.TakeRequest()) {
+        while (const auto request = watched.notices.OpenRequest()) {
             watched.CloseUnseen(*request);
         }
     }
-    while (const auto request = one.notices.TakeRequest()) {
+    while (const auto request = one.notices.OpenRequest()) {
         one.CloseUnseen(*request);
     }
     EXPECT_EQ(one.Pack(), watched.Pack());
@@ -45,9 +45,9 @@ TEST(World, StandsStillWhileSomebodyLooksAtAWindow) {
     const DataTable before = world.Pack();
     world.Tick();
     EXPECT_EQ(world.Pack(), before);
-    world.CloseUnseen(*world.notices.TakeRequest());
+    world.CloseUnseen(*world.notices.OpenRequest());
     EXPECT_EQ(world.AskedFor(), MenuMode::Conversation);
-    world.CloseUnseen(*world.notices.TakeRequest());
+    world.CloseUnseen(*world.notices.OpenRequest());
     world.Tick();
     EXPECT_NE(world.Pack(), before);
 }
