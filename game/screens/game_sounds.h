@@ -4,11 +4,12 @@
 
 namespace heron {
 
-// All sounds of the game by their slots: the songs, and behind them the effects that
-// Notices::Sound names.
+// All sounds of the game by their slots: the songs, those of the screens' own keys, and behind them
+// the effects that Notices::Sound names.
 class GameSounds {
   public:
     enum Song : int { TitleSong, ShopSong, ProudSong, ShowSong, SongCount };
+    enum KeySound : int { Click = SongCount, Back };
 
     void Load();  // any thread
 

@@ -1,14 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "framework/graphics/runtime/app_main.h"
-#include "game/screens/game_pictures.h"
-#include "game/screens/game_sounds.h"
-#include "game/screens/input/ui_layers.h"
-#include "game/screens/screen_stack.h"
-#include "game/screens/shop_sounds.h"
-#include "game/simulation/saved_games.h"
+#include "game/screens/screen_context.h"
 
 namespace heron {
 
@@ -19,15 +15,9 @@ class MainScene : public AppMain {
     explicit MainScene(int64_t itsSeed) : seed(itsSeed) {}  // of all chance
     static MainScene* GetInstance();                        // null when the program is another one
 
-    // The shop, the games that were saved of it, and what is heard of it. There are none before the
-    // loading screen has closed: std::logic_error.
-    World& GetWorld() const;
-    SavedGames& GetSavedGames() const;
-    ShopSounds& GetSounds() const;
-
-    // Loads everything anew, as at the start of the program; the game that is played is gone. For
-    // another language: it changes texts in the game's tables, too.
-    void ReturnToStart();
+    // For its screens. There is nothing to hand out before the loading screen has closed:
+    // std::logic_error.
+    const ScreenContext& GetContext() const;
 
   protected:
     WindowManager& GetScreens() override { return stack; }
@@ -37,6 +27,7 @@ class MainScene : public AppMain {
     void OnDraw() override;
 
   private:
+    void ReturnToStart();
     void TakeWorld(std::unique_ptr<World> loaded);
     int BaseFrameRate() const;
 
@@ -48,6 +39,7 @@ class MainScene : public AppMain {
     std::unique_ptr<World> world;
     std::unique_ptr<SavedGames> savedGames;
     std::unique_ptr<ShopSounds> sounds;
+    std::optional<ScreenContext> context;
 };
 
 }  // namespace heron

@@ -43,12 +43,12 @@ class MainSceneTest : public testing::Test {
 
 TEST_F(MainSceneTest, TheLoadingScreenBringsTheShop) {
     EXPECT_EQ(MainScene::GetInstance(), scene.get());
-    EXPECT_THROW(scene->GetWorld(), std::logic_error);
+    EXPECT_THROW(scene->GetContext(), std::logic_error);
     LetItLoad();
-    World& world = scene->GetWorld();
+    World& world = scene->GetContext().world;
     world.NewGame(0, "Grey Heron");
-    scene->GetSounds().SetLevel(Sound::Music, 4);
-    scene->GetSavedGames().Save(false);
+    scene->GetContext().sounds.SetLevel(Sound::Music, 4);
+    scene->GetContext().savedGames.Save(false);
     EXPECT_EQ(world.words.shopName, "Grey Heron");
     EXPECT_FALSE(world.map.FacilitiesOfKind(FurnitureType::Door).empty());
 
@@ -57,9 +57,10 @@ TEST_F(MainSceneTest, TheLoadingScreenBringsTheShop) {
     ASSERT_EQ(lane.pictures.size(), 12u);
     EXPECT_EQ(lane.pictures[0].runs, (std::vector<LayerRun>{{1, 3, 15}}));
 
-    scene->ReturnToStart();
+    const ScreenContext context = scene->GetContext();
+    context.returnToStart();
     LetItLoad();
-    EXPECT_EQ(scene->GetWorld().index.GetSlot(0, false).shopName, "Grey Heron");
+    EXPECT_EQ(scene->GetContext().world.index.GetSlot(0, false).shopName, "Grey Heron");
     EXPECT_EQ(SoundManager::GetInstance().GetVolume(Sound::Music), 4 * 51);
 }
 

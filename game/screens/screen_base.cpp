@@ -1,0 +1,42 @@
+#include "game/screens/screen_base.h"
+
+#include <limits>
+
+#include "game/screens/game_settings.h"
+
+namespace heron {
+
+bool ScreenBase::Init() {
+    View().ResetInput();
+    context.layers.effects.RemoveByOwner(Panel());
+    OnOpen();
+    return true;
+}
+
+bool ScreenBase::Update() {
+    updateCount = (updateCount + 1) % std::numeric_limits<int>::max();
+    if (awaited && !awaited->IsActive()) {
+        awaited = nullptr;
+        std::exchange(answer, nullptr)();  // it may open the next one
+    }
+    if (IsActive() && !awaited) {
+        OnUpdate();
+    }
+    return true;
+}
+
+bool ScreenBase::Leave() {
+    context.layers.effects.RemoveByOwner(Panel());
+    OnClose();
+    return true;
+}
+
+int ScreenBase::GetParam(int key) const {
+    return GameSettings::Get(context, key);
+}
+
+void ScreenBase::SetParam(int key, int value) {
+    GameSettings::Set(context, key, value);
+}
+
+}  // namespace heron

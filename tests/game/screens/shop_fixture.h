@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/core/bytes/whole_file.h"
+#include "game/screens/main_scene.h"
+#include "tests/game/screens/headless_test.h"
+
+namespace heron {
+
+// The whole game, loaded, with a new shop: opens any screen over it, as the program would, presses
+// its keys and looks at its picture.
+class ShopTest : public HeadlessTest {
+  protected:
+    explicit ShopTest(int width = 720, int height = 840) : HeadlessTest(width, height) {
+        scene->Begin();
+        do {
+            Frames(1);
+        } while (ScreenStack::GetInstance().Top()->id == WindowId::Loading);
+        World().NewGame(0, "The Grey Heron");
+    }
+    ~ShopTest() override {
+        EndRun();
+        scene = nullptr;
+    }
+
+    const ScreenContext& Context() const { return scene->GetContext(); }
+    heron::World& World() const { return Context().world; }
+
+    // Only this screen, drawn once.
+    template <class Screen>
+    std::shared_ptr<Screen> Show(std::shared_ptr<Screen> screen) {
+        Context().stack.ShowOnly(screen, false);
+        Frames(2);
+        return screen;
+    }
+
+    // Writes what is seen to shots/NAME.png in the build folder, for a person to look at.
+    static void Shoot(const std::string& name) {
+        WholeFile::Write(BUILD_DIR "/shots/" + name + ".png",
+                         engine::Application::ShownPicture()->EncodePng());
+    }
+
+    std::unique_ptr<MainScene> scene = std::make_unique<MainScene>(1);
+};
+
+}  // namespace heron
