@@ -25,18 +25,37 @@ void GamePictures::SetUpStore() {
 }
 
 void GamePictures::Load(Slot slot) {
+    LoadPart(slot, 0);
+}
+
+void GamePictures::LoadSeason(int season) {
+    LoadPart(Season, season);
+}
+
+void GamePictures::LoadPages(int group) {
+    LoadPart(Pages, group);
+}
+
+void GamePictures::LoadPart(Slot slot, int part) {
+    Loaded& loaded = sets.at(static_cast<size_t>(slot));
+    if (loaded.part == part) {
+        return;
+    }
     SetLists lists;
-    if (slot == Season) {
-        lists.images += "0";
+    if (slot == Season || slot == Pages) {
+        lists.images += std::to_string(part);
+    }
+    if (slot == Pages) {
+        lists.animations += std::to_string(part);
     }
     auto set = std::make_shared<AnimationSet>(lists);
     NameErrors("The game's file " + FileOf(slot) + " is missing or damaged",
                [&] { set->LoadFromCategory(SaveStore::Resources, slot); });
-    sets[static_cast<size_t>(slot)] = std::move(set);
+    loaded = {part, std::move(set)};
 }
 
 AnimationSet& GamePictures::Get(Slot slot) const {
-    const auto& set = sets.at(static_cast<size_t>(slot));
+    const auto& set = sets.at(static_cast<size_t>(slot)).set;
     if (!set) {
         throw std::logic_error("the pictures of slot " + std::to_string(slot) + " are not loaded");
     }

@@ -37,12 +37,24 @@ class GamePictures {
                                        Dishes,    Platters, Stage,  Digits};
 
     static void SetUpStore();  // before the first Load
-    void Load(Slot slot);      // any thread; the ground of the season is that of spring at first
+    void Load(Slot slot);      // any thread; of Season and Pages their first part
+
+    // These have several parts, of which one is there at a time. On the main thread; a part that is
+    // there already costs nothing, so screens may ask for theirs in every frame.
+    void LoadSeason(int season);  // the ground: 0 spring to 3 winter
+    void LoadPages(int group);    // of the menu's picture pages: 0 to 4
 
     AnimationSet& Get(Slot slot) const;  // std::logic_error before it was loaded
 
   private:
-    std::array<std::shared_ptr<AnimationSet>, Count> sets;
+    struct Loaded {
+        int part = -1;
+        std::shared_ptr<AnimationSet> set;
+    };
+
+    void LoadPart(Slot slot, int part);
+
+    std::array<Loaded, Count> sets;
 };
 
 }  // namespace heron
