@@ -38,7 +38,7 @@ const bench::Measurement tables("tables", [] {
     Notices notices(index);
     GameCalendar calendar(words, events, index);
     Records records(SourceTables(), words, events, notices, calendar, index);
-    Dishes dishes(records, words, calendar, notices);
+    Dishes dishes(records, words, notices);
     const double reset = bench::Time([&] {
         records.Reset();
         dishes.Reset();

@@ -119,8 +119,8 @@ std::shared_ptr<Image> Image::CreateFromResource(const std::string& name, int fo
 
 std::shared_ptr<Image> Image::LoadAsync(Loader loader, int format, int filter) {
     const std::shared_ptr<Image> image(new Image);
-    const auto load = [loader = std::move(loader), format, filter, target = std::weak_ptr(image)] {
-        auto texture = DecodePicture(loader(), "", format, filter);
+    const auto load = [read = std::move(loader), format, filter, target = std::weak_ptr(image)] {
+        auto texture = DecodePicture(read(), "", format, filter);
         const auto handOver = [target, texture = std::move(texture)] {
             if (const auto waiting = target.lock()) {
                 waiting->SetTexture(texture);

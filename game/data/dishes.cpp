@@ -10,7 +10,6 @@ namespace heron {
 
 namespace {
 
-constexpr int32_t PlainContainer = 3;
 constexpr size_t FirstHousePlaces = 2;
 
 template <class List>
@@ -20,9 +19,8 @@ bool Contains(const List& list, const DishPtr& dish) {
 
 }  // namespace
 
-Dishes::Dishes(Records& allRecords, StateWords& stateWords, GameCalendar& gameCalendar,
-               Notices& shopNotices)
-    : records(allRecords), words(stateWords), calendar(gameCalendar), notices(shopNotices) {
+Dishes::Dishes(Records& allRecords, StateWords& stateWords, Notices& shopNotices)
+    : records(allRecords), words(stateWords), notices(shopNotices) {
     Reset();
 }
 

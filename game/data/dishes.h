@@ -13,8 +13,7 @@ class Dishes {
     static constexpr size_t MostOwnDishes = 30;
     static constexpr int32_t TicksNew = 1200;
 
-    Dishes(Records& allRecords, StateWords& stateWords, GameCalendar& gameCalendar,
-           Notices& shopNotices);
+    Dishes(Records& allRecords, StateWords& stateWords, Notices& shopNotices);
 
     // The menu of the first day. The records have to be reset before.
     void Reset();
@@ -98,7 +97,6 @@ class Dishes {
 
     Records& records;
     StateWords& words;
-    GameCalendar& calendar;
     Notices& notices;
     std::vector<DishPtr> own;
     std::vector<DishPtr> builtIn;

@@ -7,7 +7,7 @@
 
 namespace heron {
 
-struct Agent;
+class Agent;
 class Facility;
 
 // Those who work for the shop, by their characters. An employee without a station is paid and not

@@ -60,7 +60,7 @@ class World {
     GameCalendar calendar{words, events, index};
     Accounts accounts{words, events, notices, index};
     Records records;
-    Dishes dishes{records, words, calendar, notices};
+    Dishes dishes{records, words, notices};
     MapGrid map{records, dishes, words, events, notices, calendar, random};
     Rating rating{records, map, words, calendar, random};
     People people{words, events, notices, calendar, accounts, records, dishes, map, rating, random};

@@ -116,46 +116,6 @@ ROW_LOOP void OverSubtract(const Block& block) {
     });
 }
 
-// A pixel over one that is itself translucent.
-Color8 OverTranslucent(Color8 color, Color8 under) {
-    const uint32_t behind = DivideBy255(under.a * (255u - color.a) + 127);
-    const uint32_t alpha = color.a + behind;
-    if (alpha == 0) {
-        return under;
-    }
-    const auto mix = [&](uint32_t d, uint32_t c) {
-        return static_cast<uint8_t>(
-            (255 * c * color.a + d * under.a * (255u - color.a) + 127 * alpha) / (255 * alpha));
-    };
-    return {mix(under.r, color.r), mix(under.g, color.g), mix(under.b, color.b),
-            static_cast<uint8_t>(alpha)};
-}
-
-// Most of a picture that is painted on is opaque or still empty, where no division is needed.
-void OverAlpha(const Color8* row, Color8* target, int count) {
-    if (FindOpacity(target, count) == Opacity::Full) {
-        Over({row, 0, target, 0, count, 1});
-        return;
-    }
-    for (int i = 0; i < count; i++) {
-        if (row[i].a == 255 || (target[i].a == 0 && row[i].a != 0)) {
-            target[i] = row[i];
-        } else if (row[i].a != 0) {
-            target[i] = OverTranslucent(row[i], target[i]);
-        }
-    }
-}
-
-void OverAlpha(const Block& block) {
-    constexpr int Piece = 64;
-    for (int y = 0; y < block.height; y++) {
-        for (int x = 0; x < block.width; x += Piece) {
-            OverAlpha(block.from + y * block.fromStep + x, block.to + y * block.toStep + x,
-                      std::min(Piece, block.width - x));
-        }
-    }
-}
-
 }  // namespace
 
 ROW_LOOP void ColorRow(const Coloring& coloring, const Color8* __restrict from,
@@ -212,6 +172,50 @@ ROW_LOOP Opacity FindOpacity(const Color8* row, int count) {
     }
     return any < 1u << 24 ? Opacity::None : Opacity::Mixed;
 }
+
+namespace {
+
+// A pixel over one that is itself translucent.
+Color8 OverTranslucent(Color8 color, Color8 under) {
+    const uint32_t behind = DivideBy255(under.a * (255u - color.a) + 127);
+    const uint32_t alpha = color.a + behind;
+    if (alpha == 0) {
+        return under;
+    }
+    const auto mix = [&](uint32_t d, uint32_t c) {
+        return static_cast<uint8_t>(
+            (255 * c * color.a + d * under.a * (255u - color.a) + 127 * alpha) / (255 * alpha));
+    };
+    return {mix(under.r, color.r), mix(under.g, color.g), mix(under.b, color.b),
+            static_cast<uint8_t>(alpha)};
+}
+
+// Most of a picture that is painted on is opaque or still empty, where no division is needed.
+void OverAlpha(const Color8* row, Color8* target, int count) {
+    if (FindOpacity(target, count) == Opacity::Full) {
+        Over({row, 0, target, 0, count, 1});
+        return;
+    }
+    for (int i = 0; i < count; i++) {
+        if (row[i].a == 255 || (target[i].a == 0 && row[i].a != 0)) {
+            target[i] = row[i];
+        } else if (row[i].a != 0) {
+            target[i] = OverTranslucent(row[i], target[i]);
+        }
+    }
+}
+
+void OverAlpha(const Block& block) {
+    constexpr int Piece = 64;
+    for (int y = 0; y < block.height; y++) {
+        for (int x = 0; x < block.width; x += Piece) {
+            OverAlpha(block.from + y * block.fromStep + x, block.to + y * block.toStep + x,
+                      std::min(Piece, block.width - x));
+        }
+    }
+}
+
+}  // namespace
 
 BlendBlock FindBlend(Blend blend, bool targetHasAlpha) {
     switch (blend) {

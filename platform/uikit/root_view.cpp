@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <stdexcept>
 
 #include "framework/core/threads/dispatcher.h"
@@ -184,7 +185,11 @@ bool RootView::TakeKey(const engine::KeyPress& press) {
     }
     hasChanged = true;
     const std::vector<std::shared_ptr<View>> views = TopViews();
-    std::any_of(views.rbegin(), views.rend(), [&](const auto& view) { return view->Key(press); });
+    for (const std::shared_ptr<View>& view : std::views::reverse(views)) {
+        if (view->Key(press)) {
+            break;
+        }
+    }
     return true;
 }
 

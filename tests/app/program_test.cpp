@@ -22,8 +22,8 @@ struct Result {
 class ProgramTest : public testing::Test {
   protected:
     Result Run(const std::string& options, const std::string& variables = "") const {
-        const std::string command = variables + " '" BUILD_DIR "/game' --home '" + folder.string() +
-                                    "/home' " + options + " 2>&1";
+        const std::string command = variables + " \"" BUILD_DIR "/game\" --home \"" +
+                                    folder.string() + "/home\" " + options + " 2>&1";
         FILE* pipe = popen(command.c_str(), "r");
         std::string output;
         char bytes[4096];
@@ -50,7 +50,7 @@ class ProgramTest : public testing::Test {
 };
 
 TEST_F(ProgramTest, OneSeedAndOneScriptGiveTheSamePictures) {
-    const std::string script = SOURCE_DIR "/tests/app/first-look.script";
+    const std::string script = "\"" SOURCE_DIR "/tests/app/first-look.script\"";
     const auto play = [&](const std::string& shots, const std::string& seed) {
         const Result result = Run("--headless --frames 2000 --input " + script + " --seed " + seed +
                                   " --shots " + (folder / shots).string());

@@ -21,12 +21,13 @@ constexpr int SlotsPerMode = 1000;
 
 std::vector<std::string> presetSlots;
 
-Bytes Unpack(Bytes file, ByteView key) {
+Bytes Unpack(ByteView file, ByteView key) {
     if (file.empty()) {
-        return file;
+        return {};
     }
-    KeyedXor::ApplyWith(file, key);
-    return Checksum::CheckAndStrip(file);
+    Bytes data(file.begin(), file.end());
+    KeyedXor::ApplyWith(data, key);
+    return Checksum::CheckAndStrip(data);
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ struct TestShop {
     heron::GameCalendar calendar{words, events, index};
     heron::Accounts accounts{words, events, notices, index};
     heron::Records records{SourceTables(), words, events, notices, calendar, index};
-    heron::Dishes dishes{records, words, calendar, notices};
+    heron::Dishes dishes{records, words, notices};
     heron::RandomSource random{1};
 
     TestShop() { calendar.Reset(); }

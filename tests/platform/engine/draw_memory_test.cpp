@@ -17,9 +17,12 @@ std::atomic<int> allocations = 0;
 
 // Every allocation of this test program is counted; the array forms end here too. They stay calls:
 // the compiler would take one half of a pair for the whole.
-[[gnu::noinline]] void* operator new(size_t size) {
+[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
     allocations++;
-    if (void* memory = std::malloc(size > 0 ? size : 1)) {
+    return std::malloc(size > 0 ? size : 1);
+}
+[[gnu::noinline]] void* operator new(size_t size) {
+    if (void* memory = operator new(size, std::nothrow)) {
         return memory;
     }
     throw std::bad_alloc();
