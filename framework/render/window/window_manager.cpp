@@ -246,14 +246,13 @@ void WindowManager::ShowOnly(const WindowPtr& window, bool loadInBackground) {
                 return;
             }
             backgroundLoad = loadInBackground;
-            const WindowPtr taken = Current();
             const bool wasOpen = IndexOf(*window) >= 0;
             for (const WindowPtr& other : windows) {
                 if (other != window) {
                     other->state = WindowState::Closing;
                 }
             }
-            if (!wasOpen || window == taken || window->IsClosing()) {
+            if (!wasOpen || window == current || window->IsClosing()) {
                 window->state = WindowState::New;
                 if (wasOpen) {
                     Remove(window);

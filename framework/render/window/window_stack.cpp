@@ -135,11 +135,16 @@ void WindowStack::ForgetInput() {
 
 void WindowStack::ProcessWindowEvents() {
     CloseWindows();
-    for (const WindowPtr& window : NewWindows()) {
-        if (IndexOf(*window) >= 0 && window->state == WindowState::New) {
-            const CurrentWindow now(*this, window);
-            FinishOpening(window, window->Init());
-        }
+    // Each is asked once. One that opens may put others on the stack, whose turn then comes too.
+    std::vector<WindowPtr> asked;
+    const auto isWaiting = [&](const WindowPtr& window) {
+        return window->state == WindowState::New && std::ranges::find(asked, window) == asked.end();
+    };
+    for (auto next = std::ranges::find_if(windows, isWaiting); next != windows.end();
+         next = std::ranges::find_if(windows, isWaiting)) {
+        const WindowPtr window = asked.emplace_back(*next);
+        const CurrentWindow now(*this, window);
+        FinishOpening(window, window->Init());
     }
 }
 

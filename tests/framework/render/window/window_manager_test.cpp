@@ -120,6 +120,34 @@ TEST_F(WindowManagerTest, ShowOnlyKeepsOneWindow) {
     EXPECT_EQ(Take(), "1 update, 1 leave, 2 init, 2 update, ");
 }
 
+TEST_F(WindowManagerTest, ShowOnlyLeavesTheOneOnTopAsItIs) {
+    const auto first = Make(1);
+    windows.Open(first);
+    Frame();
+    Take();
+    windows.ShowOnly(first, false);
+    Frame();
+    EXPECT_EQ(Take(), "1 update, ");
+}
+
+TEST_F(WindowManagerTest, WindowsThatOpenOneAnotherAllOpenAtOnce) {
+    class Opener : public Window {
+      public:
+        explicit Opener(int more) : Window(more), left(more) {}
+        bool Init() override {
+            if (left > 0) {
+                Open(std::make_shared<Opener>(left - 1));
+            }
+            return true;
+        }
+        const int left;
+    };
+    windows.Open(std::make_shared<Opener>(3));
+    Frame();
+    ASSERT_EQ(windows.Count(), 4);
+    EXPECT_TRUE(windows.Top()->IsShown());
+}
+
 class SlowWindow : public Window {
   public:
     SlowWindow() : Window(7) {}
