@@ -29,6 +29,8 @@ class ButtonState {
     bool IsPressed(uint32_t mask);
     bool TakePressed(uint32_t mask);
     void AddPressed(uint32_t mask) { pressed |= mask; }
+    // What nobody has taken from another state, but for keys that will not count here.
+    void AddPressedOf(const ButtonState& other) { pressed |= other.pressed & ~released; }
 
     // For steps that repeat: true on the first frame of a press and again once the key has been
     // down, and no other, for more than `frames` frames.

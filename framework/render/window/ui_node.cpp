@@ -23,6 +23,12 @@ class UiNode::CurrentNode {
     const uint64_t before;
 };
 
+UiNode::~UiNode() {
+    for (const std::shared_ptr<UiNode>& child : children) {
+        child->parent = nullptr;
+    }
+}
+
 Window* UiNode::GetWindow() const {
     return parent ? parent->GetWindow() : window;
 }
@@ -68,10 +74,15 @@ void UiNode::Update() {
     }
     if (interactive && visible && alpha > 0 && drawCount > 0) {
         struct OwnKeys {
-            explicit OwnKeys(ButtonState& state) {
-                ViewManager::GetCurrent().SetKeyStateOverride(&state);
+            ButtonState& own;
+            ButtonState& before = ViewManager::GetCurrent().GetKeyState();
+            explicit OwnKeys(ButtonState& state) : own(state) {
+                ViewManager::GetCurrent().SetKeyStateOverride(&own);
             }
-            ~OwnKeys() { ViewManager::GetCurrent().SetKeyStateOverride(nullptr); }
+            ~OwnKeys() {
+                ViewManager::GetCurrent().SetKeyStateOverride(&before);
+                before.AddPressedOf(own);
+            }
         };
         const CurrentNode now(*this);
         const OwnKeys keys(input);
@@ -99,32 +110,32 @@ bool UiNode::ReactsNow() const {
 void UiNode::Draw(Graphics& g) {
     const CurrentNode now(*this);
     g.PushFont(Font());
-    const bool wasInteractive = interactive;
-    const bool isTranslucent = alpha < 255;
     struct Restore {
         UiNode& node;
         Graphics& g;
-        const bool interactive;
-        const bool blended;
+        const bool interactive = node.interactive;
+        bool isBlended = false;
         ~Restore() {
-            if (blended) {
+            if (isBlended) {
                 g.PopBlend();
             }
             g.PopFont();
             node.interactive = interactive;
         }
-    } restore{*this, g, wasInteractive, isTranslucent};
-    if (isTranslucent) {
-        g.PushBlendMode(1, std::max(alpha, 0), 255 - std::max(alpha, 0));
-    }
+    } restore{*this, g};
     OnDraw(g);
     if (drawHandler) {
         drawHandler(*this, g);
     }
     interactive = ReactsNow();
-    if (visible && alpha > 0) {
-        PaintWithChildren(g);
+    if (!visible || alpha <= 0) {
+        return;
     }
+    if (alpha < 255) {
+        g.PushBlendMode(1, alpha, 255 - alpha);
+        restore.isBlended = true;
+    }
+    PaintWithChildren(g);
 }
 
 void UiNode::PaintWithChildren(Graphics& g) {

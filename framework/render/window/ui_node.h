@@ -25,7 +25,7 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     };
 
     explicit UiNode(std::string itsName = "") : name(std::move(itsName)) {}
-    virtual ~UiNode() = default;
+    virtual ~UiNode();
     UiNode(const UiNode&) = delete;
     UiNode& operator=(const UiNode&) = delete;
 
@@ -79,12 +79,14 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
 
   protected:
     virtual void OnUpdate() {}
-    virtual void OnInput() {}          // the view's keys are this element's meanwhile
+    // The view's keys are this element's meanwhile. What it leaves of them is its window's.
+    virtual void OnInput() {}
     virtual void OnDraw(Graphics&) {}  // before painting; may change the bounds
     virtual void Paint(Graphics&) {}
     virtual void OnDestroy() {}
 
   private:
+    friend class Window;
     class CurrentNode;
 
     void PaintWithChildren(Graphics& g);
@@ -94,8 +96,9 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     static inline uint64_t lastNumber = 0;
 
     std::vector<std::shared_ptr<UiNode>> children;
-    UiNode* parent = nullptr;  // which holds this element
-    Window* window = nullptr;  // likewise; only for elements without a parent
+    // Who holds this element; both forget it when they go. The window only without a parent.
+    UiNode* parent = nullptr;
+    Window* window = nullptr;
     int drawCount = 0;
     bool destroyed = false;
 };

@@ -6,7 +6,12 @@
 
 namespace heron {
 
-Window::~Window() = default;
+// An element that somebody still holds is on no window from now on.
+Window::~Window() {
+    for (const std::shared_ptr<UiNode>& node : nodes) {
+        node->window = nullptr;
+    }
+}
 
 void Window::Open(const std::shared_ptr<Window>& child) {
     if (manager) {

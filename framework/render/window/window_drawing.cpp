@@ -66,17 +66,23 @@ void WindowManager::DrawWindows(Graphics& g) {
             DrawWindow(g, window);
         }
     }
-    ForOverlayNodes([&](UiNode& node) { node.Draw(g); });
+    ForOverlayNodes(
+        [&](UiNode& node) { DrawGuarded(g, "the element " + node.name, [&] { node.Draw(g); }); });
     listChanged = false;
 }
 
 void WindowManager::DrawWindow(Graphics& g, const WindowPtr& window) {
     const CurrentWindow now(*this, window);
+    DrawGuarded(g, "window " + std::to_string(window->id), [&] { window->Draw(g); });
+}
+
+void WindowManager::DrawGuarded(Graphics& g, const std::string& what,
+                                const std::function<void()>& draw) {
     g.SaveStacks();
     try {
-        window->Draw(g);
+        draw();
     } catch (const std::exception& error) {
-        SurviveError("the drawing of window " + std::to_string(window->id), error);
+        SurviveError("the drawing of " + what, error);
     }
     g.RestoreStacks();
 }

@@ -97,6 +97,7 @@ class WindowManager : public WindowStack {
     bool EndFrame();
     void Pace();
     void DrawWindow(Graphics& g, const WindowPtr& window);
+    void DrawGuarded(Graphics& g, const std::string& what, const std::function<void()>& draw);
     void ForOverlayNodes(const std::function<void(UiNode&)>& action);
     void SurviveError(const std::string& where, const std::exception& error);
 

@@ -54,6 +54,75 @@ TEST_F(UiNodeTest, ElementsAreDrawnInOrderWithWhatIsOnThem) {
     EXPECT_EQ(Take(), "over ");
 }
 
+TEST_F(UiNodeTest, AnElementOutlivesItsWindow) {
+    auto window = std::make_shared<NodeWindow>(1);
+    auto parent = Make("parent");
+    const auto kept = Make("kept"), child = Make("child");
+    kept->AddTo(*window);
+    parent->AddTo(*window);
+    child->AddTo(*parent);
+    window = nullptr;
+    EXPECT_EQ(kept->GetWindow(), nullptr);
+    parent = nullptr;
+    EXPECT_EQ(child->GetWindow(), nullptr);
+    child->Destroy();
+    kept->Destroy();
+}
+
+TEST_F(UiNodeTest, WhatTheHandlerOfADrawingSetsCountsInIt) {
+    class Square : public UiNode {
+        void Paint(Graphics& g) override {
+            g.SetColor(White);
+            g.FillRect(0, 0, 10, 10);
+        }
+    };
+    const auto window = std::make_shared<NodeWindow>(1);
+    const auto square = std::make_shared<Square>();
+    square->drawHandler = [](UiNode& node, Graphics&) { node.alpha = 100; };
+    square->AddTo(*window);
+    windows.Open(window);
+    Frame();
+    EXPECT_EQ(engine::Device::Get().Window().Row(5)[5].r, 100);
+}
+
+TEST_F(UiNodeTest, AnErrorInAnElementOverAllWindowsLeavesOutOnlyThat) {
+    const auto window = std::make_shared<NodeWindow>(1);
+    const auto broken = Make("broken"), sound = Make("sound");
+    broken->overlayMode = sound->overlayMode = UiNode::Overlay;
+    broken->drawHandler = [](UiNode&, Graphics&) { throw std::runtime_error("no picture"); };
+    broken->AddTo(*window);
+    sound->AddTo(*window);
+    windows.Open(window);
+    std::string reported;
+    windows.reportError = [&](const std::string& line) { reported += line; };
+    Frames(2);
+    EXPECT_EQ(Take(), "sound sound ");
+    EXPECT_EQ(reported, "An error in the drawing of the element broken: no picture");
+}
+
+TEST_F(UiNodeTest, KeysThatAnElementLeavesReachItsWindow) {
+    class Presser : public UiNode {
+        void OnInput() override { ViewManager::GetCurrent().MarkKeysPressed(Keys::Info); }
+    };
+    class Listener : public NodeWindow {
+      public:
+        using NodeWindow::NodeWindow;
+        bool Update() override {
+            UpdateNodes();
+            heard += ViewManager::GetCurrent().ConsumeKeyPress(Keys::Info) ? 1 : 0;
+            return true;
+        }
+        int heard = 0;
+    };
+    const auto window = std::make_shared<Listener>(1);
+    const auto presser = std::make_shared<Presser>();
+    presser->interactive = true;
+    presser->AddTo(*window);
+    windows.Open(window);
+    Frames(3);  // an element reacts only once it has been drawn
+    EXPECT_EQ(window->heard, 2);
+}
+
 TEST_F(UiNodeTest, OnlyTheTopWindowsElementsReact) {
     class Button : public UiNode {
       public:
