@@ -1,4 +1,5 @@
 #include <exception>
+#include <filesystem>
 #include <iostream>
 #include <stdexcept>
 #include <string>
@@ -29,6 +30,16 @@ std::string ReadNamedFile(const std::string& path) {
     throw std::invalid_argument("The file " + path + " cannot be read.");
 }
 
+// Somebody whose saved games cannot be read must not begin anew without a word.
+void CheckFolder(const std::string& folder) {
+    std::error_code error;
+    const std::filesystem::directory_iterator entries(folder, error);
+    if (error && error != std::errc::no_such_file_or_directory) {
+        throw std::invalid_argument("The folder " + folder + " cannot be read: " + error.message() +
+                                    ".");
+    }
+}
+
 engine::ApplicationSettings MakeSettings(const heron::Options& options) {
     engine::ApplicationSettings settings;
     settings.title = "The Grey Heron";
@@ -37,6 +48,8 @@ engine::ApplicationSettings MakeSettings(const heron::Options& options) {
     settings.headless = options.headless;
     settings.frames = options.frames;
     settings.folders = engine::Folders::Find(options.data, options.home);
+    CheckFolder(settings.folders.data);
+    CheckFolder(settings.folders.config);
     settings.keepShot = [folder = options.shots.empty() ? settings.folders.data + "/shots"
                                                         : options.shots](
                             const std::string& name, std::span<const uint8_t> png) {

@@ -39,16 +39,6 @@ struct SetSource {
     std::function<Bytes(const std::string& entry)> readLater;
 };
 
-// Runs `work`. An error in it comes out as a DataFormatException that begins with the subject.
-template <class Work>
-void NameErrors(const std::string& subject, Work work) {
-    try {
-        work();
-    } catch (const std::exception& error) {
-        throw DataFormatException(subject + ": " + error.what());
-    }
-}
-
 // Makes what an archive's lists name, one by one. Errors tell the entry.
 class SetLoader {
   public:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "framework/core/bytes/stream_exception.h"
 #include "framework/core/program/debug_log.h"
@@ -58,11 +59,14 @@ void ForEachSave(Use use) {
 
 // A full disk must not stop the shop: the next write may have more luck.
 SavedGames::SavedGames(World& itsWorld) : world(itsWorld) {
-    world.index.store = [](const Bytes& bytes) {
+    world.index.store = [reported = std::string()](const Bytes& bytes) mutable {
         try {
             SaveStore::WriteSlot(SaveStore::Saves, IndexNumber, bytes);
+            reported.clear();
         } catch (const StreamException& error) {
-            Log("The index of saved games could not be written", error);
+            if (std::exchange(reported, error.what()) != error.what()) {
+                Log("The index of saved games could not be written", error);
+            }
         }
     };
 }

@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <string>
 
+#include "tests/support/full_disk.h"
 #include "tests/support/temp_folder.h"
 
 namespace fs = std::filesystem;
@@ -91,6 +93,7 @@ TEST_F(ProgramTest, WhatItCannotReadEndsItWithOneLineAndCodeTwo) {
          "bad.answers:2: \"first\" is no row of a list"},
         {"--input /no/such/file", "The file /no/such/file cannot be read."},
         {"--input /", "The file / cannot be read."},
+        {"--home " + Write("file", ""), "/file/share cannot be read: Not a directory."},
         {"--answers /no/such/file", "The file /no/such/file cannot be read."},
         {"--input " + Write("bad.script", "wait 1\njump\n"),
          "bad.script:2: there is no command \"jump\""},
@@ -142,7 +145,8 @@ TEST_F(ProgramTest, AFailedScriptOrPictureIsAFailedRun) {
 }
 
 TEST_F(ProgramTest, ItSaysWhichOfItsFilesIsDamaged) {
-    for (const std::string name : {"slot00.dat", "slot08.dat", "slot10.dat", "ui.dat"}) {
+    for (const std::string name :
+         {"slot00.dat", "slot08.dat", "slot10.dat", "ui.dat", "common.dat"}) {
         const fs::path data = folder / name;
         fs::create_directories(data);
         for (const fs::directory_entry& file : fs::directory_iterator(BUILD_DIR "/data")) {
@@ -150,15 +154,23 @@ TEST_F(ProgramTest, ItSaysWhichOfItsFilesIsDamaged) {
         }
         const std::string options = "--headless --frames 2000 --data " + data.string();
         fs::remove(data / name);
-        const Result missing = Run(options);
-        EXPECT_EQ(missing.code, 1) << name;
-        EXPECT_NE(missing.output.find(name), std::string::npos) << missing.output;
-
-        std::ofstream(data / name) << "damaged";
-        const Result damaged = Run(options);
-        EXPECT_EQ(damaged.code, 1) << name;
-        EXPECT_NE(damaged.output.find(name), std::string::npos) << damaged.output;
+        for (const bool isThere : {false, true}) {
+            if (isThere) {
+                std::ofstream(data / name) << "damaged";
+            }
+            const Result result = Run(options);
+            EXPECT_EQ(result.code, 1) << name;
+            EXPECT_NE(result.output.find(name), std::string::npos) << result.output;
+            EXPECT_EQ(result.output.find('\n'), result.output.size() - 1) << result.output;
+        }
     }
+}
+
+TEST_F(ProgramTest, ADiskWithoutRoomIsToldOfOnceForEachFile) {
+    const FullDisk disk(0);
+    const Result result = Run("--headless --frames 100");
+    EXPECT_EQ(result.code, 1);
+    EXPECT_EQ(std::ranges::count(result.output, '\n'), 2) << result.output;
 }
 
 }  // namespace

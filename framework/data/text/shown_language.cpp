@@ -7,6 +7,7 @@
 #include "framework/core/text/string_util.h"
 #include "framework/core/text/text_util.h"
 #include "framework/data/archive/data_file.h"
+#include "framework/data/codec/data_format_exception.h"
 #include "framework/data/text/language_list.h"
 #include "framework/data/text/language_names.h"
 #include "framework/render/store/resource_loader.h"
@@ -17,12 +18,16 @@ namespace {
 
 constexpr std::string_view ProgramTexts = "builtin";
 
-std::string ReadShippedText(const char* name) {
-    const std::optional<Bytes> bytes = ResourceLoader::LoadBytes(name);
-    if (!bytes) {
-        throw std::invalid_argument(std::string("the game comes without ") + name);
-    }
-    return TextUtil::DecodeText(*bytes);
+// Errors tell the file's name.
+template <class Read>
+auto ReadShipped(const char* name, Read read) {
+    return NameErrors(name, [&] {
+        const std::optional<Bytes> bytes = ResourceLoader::LoadBytes(name);
+        if (!bytes) {
+            throw std::invalid_argument("the game comes without it");
+        }
+        return read(TextUtil::DecodeText(*bytes));
+    });
 }
 
 void ReadTable(const DataFile& archive, const char* name, Translations& texts) {
@@ -87,7 +92,7 @@ ShownLanguage MakeFromPack(const std::string& id, const std::vector<std::string>
     language.folders.emplace_back("en");
     language.texts = TextsOfPack(terms, language.pack.texts);
     language.tables.emplace(terms, language.pack.texts,
-                            ReadSeparators(ReadShippedText("separators.csv")));
+                            ReadShipped("separators.csv", ReadSeparators));
     language.samples = PickSamples(terms, language.pack.texts);
     return language;
 }
@@ -95,7 +100,7 @@ ShownLanguage MakeFromPack(const std::string& id, const std::vector<std::string>
 }  // namespace
 
 Terms ReadShippedTerms() {
-    return ReadTerms(ReadShippedText("terms.csv"));
+    return ReadShipped("terms.csv", ReadTerms);
 }
 
 int ShownLanguage::LetterScale(const std::function<float(std::string_view)>& measure) const {
@@ -128,16 +133,20 @@ ShownLanguage ShownLanguage::LoadOwn(int index) {
     language.tag = index == 0 ? "ja" : "en";
     language.title = TitleOfTag(language.tag);
     language.folders = {language.tag};
-    if (const auto archive = ResourceLoader::LoadBytes(language.tag + "/texts.dat")) {
-        const DataFile file(*archive);
-        ReadTable(file, "main.tsv", language.texts);
-        ReadTable(file, "pairs.tsv", language.texts);
-    }
+    const std::string name = language.tag + "/texts.dat";
+    NameErrors(name, [&] {
+        if (const auto archive = ResourceLoader::LoadBytes(name)) {
+            const DataFile file(*archive);
+            ReadTable(file, "main.tsv", language.texts);
+            ReadTable(file, "pairs.tsv", language.texts);
+        }
+    });
     return language;
 }
 
 ShownLanguage ShownLanguage::LoadShipped(const std::string& id) {
-    const DataFile archive = DataFile::FromShipped(LanguageList::Archive);
+    const DataFile archive = NameErrors(
+        LanguageList::Archive, [] { return DataFile::FromShipped(LanguageList::Archive); });
     std::vector<std::string> files;
     for (const std::string& name : TextUtil::SplitPlain(id, ",")) {
         const std::optional<Bytes> bytes = archive.ReadAllBytes(name);

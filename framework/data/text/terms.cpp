@@ -63,8 +63,7 @@ Terms ReadTerms(std::string_view text) {
         try {
             ReadLine(line, terms, last);
         } catch (const std::logic_error& error) {
-            throw DataFormatException("list of terms, line " + IntValue::ToString(number) + ": " +
-                                      error.what());
+            throw DataFormatException("line " + IntValue::ToString(number) + ": " + error.what());
         }
     }
     return terms;

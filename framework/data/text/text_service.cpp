@@ -14,6 +14,7 @@
 #include "framework/core/text/text_util.h"
 #include "framework/core/values/boxed_value.h"
 #include "framework/data/archive/data_file.h"
+#include "framework/data/codec/data_format_exception.h"
 #include "framework/data/text/shown_language.h"
 #include "framework/data/text/text_cache.h"
 #include "framework/render/store/prefs_store.h"
@@ -107,10 +108,15 @@ LanguagePointer Load(const std::string& id, const std::optional<Bytes>& file) {
     if (!LanguageList::IsAddress(id)) {
         return std::make_shared<ShownLanguage>(ShownLanguage::LoadShipped(id));
     }
-    const std::optional<Bytes> installed =
-        file ? file : StorageBackend::ReadFile(StorageKind::Files, ShownLanguage::InstalledPack);
-    return installed ? std::make_shared<ShownLanguage>(ShownLanguage::LoadInstalled(id, *installed))
-                     : nullptr;
+    const auto load = [&](const Bytes& pack) {
+        return std::make_shared<ShownLanguage>(ShownLanguage::LoadInstalled(id, pack));
+    };
+    if (file) {
+        return load(*file);
+    }
+    constexpr const char* Installed = ShownLanguage::InstalledPack;
+    const std::optional<Bytes> pack = StorageBackend::ReadFile(StorageKind::Files, Installed);
+    return pack ? NameErrors(Installed, [&] { return load(*pack); }) : nullptr;
 }
 
 // Everything is looked up and drawn anew.
@@ -159,7 +165,8 @@ LanguageList ReadList() {
     try {
         return LanguageList::ReadShipped(language);
     } catch (const std::exception& error) {
-        DebugLog::Log(error);
+        DebugLog::WriteNative(std::string("No further languages: ") + LanguageList::Archive + ": " +
+                              error.what());
         return LanguageList(language);
     }
 }
@@ -178,7 +185,7 @@ bool SelectAtStart(const std::string& id) {
     try {
         return TextService::Select(id, {}, false);
     } catch (const std::exception& error) {
-        DebugLog::Log(error);
+        DebugLog::WriteNative(std::string("The language could not be loaded: ") + error.what());
         return false;
     }
 }
@@ -234,7 +241,7 @@ void TextService::Start() {
     if (stored.empty() || !SelectAtStart(stored)) {
         const std::string suiting = list->For(Culture::Current());
         PrefsStore::SetString(SelectionKey, suiting);
-        if (!SelectAtStart(suiting)) {
+        if (suiting == stored || !SelectAtStart(suiting)) {
             SelectAtStart(LanguageList::English);
         }
     }
@@ -352,7 +359,8 @@ bool TextService::LeaveTablesAsTheyAre(const std::exception& error) {
     if (!state.language || !state.language->tables || state.tablesStay) {
         return false;
     }
-    DebugLog::Log(error);
+    DebugLog::WriteNative(std::string("The language file does not fit the game's tables: ") +
+                          error.what());
     state.tablesStay = true;
     return true;
 }

@@ -139,11 +139,14 @@ void AppMain::Start() {
 }
 
 void AppMain::LoadSharedSets() {
-    for (const char* file : SharedSetFiles) {
+    for (const auto& file : SharedSetFiles) {
         sharedSets.push_back(std::make_shared<AnimationSet>());
         try {
             sharedSets.back()->LoadFromArchiveEntry(file);
         } catch (const std::exception& error) {
+            if (&file == &SharedSetFiles[Common]) {
+                throw;  // no window could be drawn
+            }
             DebugLog::WriteNative(error.what());
         }
     }
@@ -317,9 +320,11 @@ void AppMain::ReportError(const std::exception& error) {
     }
     Application::Fail(error.what());
     try {
-        MessageDialog dialog(MessageDialog::Error, "Error");
-        dialog.SetMessage(error.what());
-        dialog.Show();
+        if (Application::ShownPicture()) {  // else nobody would see it
+            MessageDialog dialog(MessageDialog::Error, "Error");
+            dialog.SetMessage(error.what());
+            dialog.Show();
+        }
     } catch (const std::exception& noBox) {  // the error has been logged, and the end goes on
         DebugLog::Log(noBox);
     }

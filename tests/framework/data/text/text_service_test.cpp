@@ -57,6 +57,13 @@ class TextServiceTest : public testing::Test {
         TextService::Start();
     }
 
+    template <class Work>
+    static std::string LogOf(Work work) {
+        testing::internal::CaptureStderr();
+        work();
+        return testing::internal::GetCapturedStderr();
+    }
+
     // A pack with one text for each of the given English ones.
     static std::string MakePack(const std::vector<std::pair<std::string, std::string>>& texts) {
         std::string file = "#title,Deutsch\n#tag,de\n#app,25\n";
@@ -229,7 +236,7 @@ TEST_F(TextServiceTest, ABrokenPackStopsNoStart) {
     for (const char* content : {"", "#app,25\nt5,=oops", "\xFF\xFE"}) {
         ASSERT_TRUE(Install(good));
         WholeFile::Write(file, ToBytes(content));
-        Restart();
+        EXPECT_TRUE(LogOf(Restart).starts_with("The language could not be loaded: installed-pack"));
         EXPECT_EQ(TextService::GetSelectionId(), "builtin:1") << content;
         EXPECT_EQ(PrefsStore::GetString("selection"), "builtin:1") << "it is forgotten";
     }
@@ -241,7 +248,10 @@ TEST_F(TextServiceTest, ABrokenPackStopsNoStart) {
     WholeFile::Write(home.shipped / "packs.dat", ToBytes("no archive"));
     WholeFile::Write(home.shipped / "ja/texts.dat", ToBytes("nor this"));
     PrefsStore::SetString("culture", "ja");
-    Restart();
+    EXPECT_EQ(
+        LogOf(Restart),
+        "No further languages: packs.dat: the data ended after 2 of 4 bytes\n"
+        "The language could not be loaded: ja/texts.dat: the data ended after 0 of 4 bytes\n");
     EXPECT_EQ(TextService::Show("The Grey Heron"), "The Grey Heron");
 }
 
