@@ -123,19 +123,24 @@ class PoseWriter {
             if (word.size() != 2) {
                 throw std::invalid_argument("poses.tsv has a frame '" + frames[frame] + "'");
             }
-            pose.layers[0].push_back({Clothes, x - 16, y - (sits ? 26 : 30), Cell, sits ? 24 : Cell,
+            pose.layers[0].push_back({Clothes, x - 16, y - (sits ? 26 : 30), Cell, sits ? 26 : Cell,
                                       (word[0] - '0') * Cell, look * Cell});
             pose.layers[1].push_back({Head, x - 16, y - (sits ? 30 : 34) + headLower, Cell, Cell,
                                       HeadColumn(word[1]), HeadFacing(word[1], look) * Cell});
             if (eats) {
-                const bool bites = frame == 1 || frame == 2;
-                pose.layers[2].push_back(bites ? KeyState{Bite, -4, -18, 8, 6, 4, 4} : KeyState{});
+                pose.layers[2].push_back(frame == 1 || frame == 2 ? BiteBefore(look) : KeyState{});
             }
         }
         return pose;
     }
 
   private:
+    // Before the mouth, which the facings that look away hide.
+    KeyState BiteBefore(int facing) const {
+        const bool isSeen = facing == 1 || facing == 2;
+        return isSeen ? KeyState{Bite, facing == 1 ? -2 : -6, -15 + headLower, 8, 6, 4, 4}
+                      : KeyState{};
+    }
     static int HeadColumn(char head) {
         const size_t column = std::string_view("psog").find(head);
         return column == std::string_view::npos ? 0 : static_cast<int>(column) * Cell;

@@ -55,7 +55,7 @@ TEST_F(MainSceneTest, TheLoadingScreenBringsTheShop) {
     // The belt is drawn over the floor, at the depth that its picture sets.
     const FurnitureType& lane = world.records.Furniture(FurnitureType::PlainLane);
     ASSERT_EQ(lane.pictures.size(), 12u);
-    EXPECT_EQ(lane.pictures[0].runs, (std::vector<LayerRun>{{1, 3, 15}}));
+    EXPECT_EQ(lane.pictures[0].runs, (std::vector<LayerRun>{{1, 4, 15}}));
 
     const ScreenContext context = scene->GetContext();
     context.returnToStart();

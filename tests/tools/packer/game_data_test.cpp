@@ -131,6 +131,8 @@ TEST_F(GameData, HasTheLayersThatCodeReadsByNumber) {
                                   .width = 60,
                                   .height = 30,
                                   .y = -6}));
+            // The stool is left out while nobody can be served there.
+            EXPECT_EQ(furniture.GetAnimation(lane).GetLayerState(shape, 3).kind >= 0, shape < 2);
         }
         for (int phase = 0; phase < 8; ++phase) {
             EXPECT_EQ(furniture.GetImages().Get(firstImage + phase).GetWidth(), 720);
@@ -144,6 +146,10 @@ TEST_F(GameData, HasTheLayersThatCodeReadsByNumber) {
     }
     const AnimationSet& poses = Get("poses");
     EXPECT_EQ(poses.GetAnimationCount(), 92);
+    for (int facing = 0; facing < 4; ++facing) {  // from behind no bite is seen
+        const LayerState bite = poses.GetAnimation(22 + facing).GetLayerState(1, 2);
+        EXPECT_EQ(bite.kind >= 0, facing == 1 || facing == 2) << facing;
+    }
     for (int number = 2; number < poses.GetAnimationCount(); ++number) {
         const Animation& pose = poses.GetAnimation(number);
         for (int frame = 0; frame < pose.GetFrameCount(); ++frame) {

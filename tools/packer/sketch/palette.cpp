@@ -36,6 +36,7 @@ constexpr auto Paints = std::to_array<Paint>({
     {"oak", "wood2", "wood1", "wood0", "ink"},
     {"white", "paper", "stone2", "stone1", "stone0"},
     {"linen", "paper", "paper", "stone2", "stone1"},
+    {"cotton", "paper", "paper", "stone2", "stone0"},
     {"cream", "paper", "wood3", "wood2", "wood0"},
     {"coral", "coral3", "coral2", "coral1", "coral0"},
     {"red", "coral2", "coral1", "coral0", "ink"},
