@@ -114,6 +114,7 @@ TEST(RecordTables, EachKindOfMistakeIsFoundWhereItStands) {
             << expected << "\nfound: " << TextUtil::Join(found, "\n");
     }
     EXPECT_TRUE(FaultsWith("events", 50, "Commands", " 25 , 10 ").empty());
+    EXPECT_TRUE(FaultsWith("characters", 5, "Class", "7").empty());  // of no age
 }
 
 TEST(RecordTables, ColumnsStandInTheOrderInWhichTheyAreRead) {
