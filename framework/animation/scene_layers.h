@@ -14,7 +14,9 @@ class SceneLayers {
   public:
     static void SetCurrent(std::shared_ptr<AnimationSet> set) { current = std::move(set); }
     static AnimationSet& GetCurrent();  // std::logic_error before start-up has set it
-    static Animation& Get(CommonArt::Id number) { return GetCurrent().GetAnimation(number); }
+    static Animation& Get(CommonArt name) {
+        return GetCurrent().GetAnimation(static_cast<int>(name));
+    }
 
     // The spinner turns by a twelfth every 100 ms, whoever draws it. (x, y) is its middle.
     static void DrawBusyIndicator(Graphics& g, float x, float y, bool withPlate);

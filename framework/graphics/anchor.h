@@ -10,6 +10,10 @@ struct Anchor {
     static constexpr int Top = 0x10, Middle = 0x20, Bottom = 0x40;
     static constexpr int Horizontal = 0x07, Vertical = 0x70;
 
+    static const Anchor TopLeft, TopCentre, TopRight;
+    static const Anchor MiddleLeft, MiddleCentre, MiddleRight;
+    static const Anchor BottomLeft, BottomCentre, BottomRight;
+
     constexpr Anchor() = default;  // left and top
     explicit constexpr Anchor(int anchorBits) : bits(anchorBits) {}
 
@@ -29,6 +33,16 @@ struct Anchor {
 
     int bits = Left | Top;
 };
+
+inline constexpr Anchor Anchor::TopLeft{Top | Left};
+inline constexpr Anchor Anchor::TopCentre{Top | Centre};
+inline constexpr Anchor Anchor::TopRight{Top | Right};
+inline constexpr Anchor Anchor::MiddleLeft{Middle | Left};
+inline constexpr Anchor Anchor::MiddleCentre{Middle | Centre};
+inline constexpr Anchor Anchor::MiddleRight{Middle | Right};
+inline constexpr Anchor Anchor::BottomLeft{Bottom | Left};
+inline constexpr Anchor Anchor::BottomCentre{Bottom | Centre};
+inline constexpr Anchor Anchor::BottomRight{Bottom | Right};
 
 // Moves (x, y) from the anchored point to the left top corner of a thing w wide and h high. Half
 // sizes are whole numbers.

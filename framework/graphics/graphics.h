@@ -76,6 +76,16 @@ class Graphics : public ClipState, public PaintState {
     // --- Shapes, in the current colour ---
 
     void FillRect(float x, float y, float w, float h);
+    void FillRect(const IntRect& area) { FillRect(area.x, area.y, area.width, area.height); }
+    // The same in a new colour, which stays the current one.
+    void Fill(Argb newColor, const IntRect& area) {
+        SetColor(newColor);
+        FillRect(area);
+    }
+    void Fill(Argb newColor, float x, float y, float w, float h) {
+        SetColor(newColor);
+        FillRect(x, y, w, h);
+    }
     void FillRectCorners(float x1, float y1, float x2, float y2) {
         FillRect(x1, y1, x2 - x1, y2 - y1);
     }

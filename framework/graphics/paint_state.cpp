@@ -30,10 +30,6 @@ void PaintState::SetBlendMode(int mode, int source, int destination) {
     ++lookVersion;
 }
 
-void PaintState::SetBlendAlpha(int mode, int alpha) {
-    SetBlendMode(mode, alpha, mode == 1 ? 255 - alpha : 255);
-}
-
 void PaintState::PushBlendMode(int mode, int source, int destination) {
     PushBlend();
     SetBlendMode(mode, source, destination);

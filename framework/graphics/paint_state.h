@@ -27,8 +27,8 @@ class PaintState {
     void PopFont();
 
     void SetBlendMode(int mode, int source, int destination);
-    // Translucent in mode 1, else added or subtracted in full.
-    void SetBlendAlpha(int mode, int alpha);
+    // What is drawn until PopBlend lets the ground through: 0 is unseen, 255 solid.
+    void PushOpacity(int opacity) { PushBlendMode(1, opacity, 255 - opacity); }
     void ResetBlend() { SetBlendMode(0, 255, 0); }
     int GetBlendMode() const { return blend.mode; }
     int GetBlendAlpha() const { return blend.source; }

@@ -4,7 +4,6 @@
 #include <array>
 #include <memory>
 
-#include "assets/art_ids.h"
 #include "framework/animation/animation_tiles.h"
 #include "framework/core/maths/math_util.h"
 
@@ -48,12 +47,12 @@ void SpeechBalloon::Record(Graphics& g, float x, float y) const {
     g.GetTasks().Add(std::move(task));
 }
 
-float SpeechBalloon::PieceWidth(int piece) const {
-    return static_cast<float>(pieces->GetAnimation(piece).GetFrameBounds(0).width);
+float SpeechBalloon::PieceWidth(BalloonArt piece) const {
+    return static_cast<float>(Piece(piece).GetFrameBounds(0).width);
 }
 
-float SpeechBalloon::PieceHeight(int piece) const {
-    return static_cast<float>(pieces->GetAnimation(piece).GetFrameBounds(0).height);
+float SpeechBalloon::PieceHeight(BalloonArt piece) const {
+    return static_cast<float>(Piece(piece).GetFrameBounds(0).height);
 }
 
 void SpeechBalloon::Draw(Graphics& g, float x, float y) const {
@@ -173,14 +172,13 @@ void SpeechBalloon::DrawFrame(Graphics& g, const Area& box, float x, float y) co
             const int width = Truncate(columns[column + 1] - columns[column]);
             const int height = Truncate(rows[row + 1] - rows[row]);
             if (width > 0 && height > 0) {
-                const int piece = BalloonArt::TopLeft + static_cast<int>(3 * row + column);
-                DrawTiled(g, pieces->GetAnimation(piece), 0, 0, columns[column], rows[row], width,
-                          height);
+                const auto piece = static_cast<BalloonArt>(3 * row + column);
+                DrawTiled(g, Piece(piece), 0, 0, columns[column], rows[row], width, height);
             }
         }
     }
     if (hasTail) {
-        pieces->DrawAt(g, BalloonArt::Tail, 0, x - 5, y - 6);
+        Piece(BalloonArt::Tail).DrawLooped(g, 0, x - 5, y - 6);
     }
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "assets/art_ids.h"
 #include "framework/animation/animation_set.h"
 #include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/graphics.h"
@@ -56,8 +57,11 @@ class SpeechBalloon {
     static bool Avoid(const Area& obstacle, Area& band, Area& box);
     void DrawFrame(Graphics& g, const Area& box, float x, float y) const;
     void DrawText(Graphics& g, const Body& body) const;
-    float PieceWidth(int piece) const;
-    float PieceHeight(int piece) const;
+    const Animation& Piece(BalloonArt piece) const {
+        return pieces->GetAnimation(static_cast<int>(piece));
+    }
+    float PieceWidth(BalloonArt piece) const;
+    float PieceHeight(BalloonArt piece) const;
 
     const AnimationSet* pieces;
     std::string text;

@@ -37,17 +37,17 @@ std::vector<ArtEntry> ReadArtList(const std::filesystem::path& file) {
 std::string MakeArtHeader(const std::vector<ArtEntry>& list) {
     std::map<std::string, std::string> sets;
     for (const ArtEntry& entry : list) {
-        sets[entry.set] += "        " + entry.name + " = " + std::to_string(entry.number) + ",\n";
+        sets[entry.set] += "    " + entry.name + " = " + std::to_string(entry.number) + ",\n";
     }
     std::string text =
         "#pragma once\n\n"
-        "// Made by the build from assets/pictures/index.tsv: the number of each animation in its "
-        "set.\n\n"
+        "// Made by the build from assets/pictures/index.tsv: the animations of each set, by their "
+        "numbers.\n\n"
         "namespace heron {\n\n";
     for (const auto& [set, names] : sets) {
         std::string type = set + "Art";
         type[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(type[0])));
-        text += "struct " + type + " {\n    enum Id : int {\n" + names + "    };\n};\n\n";
+        text += "enum class " + type + " : int {\n" + names + "};\n\n";
     }
     return text + "}  // namespace heron\n";
 }

@@ -13,8 +13,8 @@ constexpr int Origin = 8;  // where the drawing has (0, 0)
 }  // namespace
 
 void SpriteRecord::Draw(Graphics& g, float x, float y) const {
-    g.DrawImageRegion(image.get(), region.x, region.y, region.width, region.height,
-                      x + static_cast<float>(offset.x), y + static_cast<float>(offset.y));
+    g.DrawImageRegion(image.get(), region.x, region.y, region.width, region.height, x + offset.x,
+                      y + offset.y);
 }
 
 SpriteRecord SpriteAtlas::Keep(const std::function<void(Graphics&)>& draw) {

@@ -56,11 +56,6 @@ void MarkButton(TouchAreaOptions& options) {
 
 constexpr Argb Orange = GetColorOfRGB(239, 154, 22);
 
-void Fill(Graphics& g, const IntRect& rect) {
-    const FloatRect area = ToFloat(rect);
-    g.FillRect(area.x, area.y, area.width, area.height);
-}
-
 }  // namespace
 
 std::shared_ptr<TouchArea> InputPanel::RegisterElement(Graphics& g, int kind, IntRect rect, int sub,
@@ -112,8 +107,7 @@ std::shared_ptr<TouchArea> InputPanel::RegisterPanelElement(int kind, int sub, O
 std::shared_ptr<TouchArea> InputPanel::DrawImageElement(Graphics& g, int kind, Image& image,
                                                         IntPoint place, IntRect source, int sub,
                                                         Options options) {
-    g.DrawImageRegion(&image, source.x, source.y, source.width, source.height,
-                      static_cast<float>(place.x), static_cast<float>(place.y));
+    g.DrawImageRegion(&image, source.x, source.y, source.width, source.height, place.x, place.y);
     return RegisterElement(g, kind, {place.x, place.y, source.width, source.height}, sub,
                            std::move(options));
 }
@@ -148,14 +142,13 @@ void InputPanel::DrawBar(Graphics& g, int kind, IntRect& rect, int sub, TouchAre
 void InputPanel::DrawTrack(Graphics& g, IntRect& rect, int sub, TouchAreaOptions& options) {
     const int middle = rect.y + (rect.height - 4) / 2;
     g.SetColorRGB(30, 30, 30);
-    Fill(g, {rect.x + 1, middle, rect.width - 2, 4});
-    Fill(g, {rect.x, middle + 1, rect.width, 2});
+    g.FillRect(rect.x + 1, middle, rect.width - 2, 4);
+    g.FillRect(rect.x, middle + 1, rect.width, 2);
     const auto window = windows.Current();
     const int level = window ? window->GetParam(ParamId::Key(sub)) : 0;
     const int gaps = std::max(options.grid.columns - 1, 1);
     const int thumb = rect.x + SafeDiv((rect.width - 2) * level, gaps);
-    sprites.Draw(g, Thumb, static_cast<float>(thumb),
-                 static_cast<float>(rect.y) + static_cast<float>(rect.height) / 2);
+    sprites.Draw(g, Thumb, thumb, rect.y + rect.height / 2.0f);
 
     // Each step is in the middle of its cell.
     const int gap = (rect.width - 2) / gaps;
@@ -175,8 +168,7 @@ void InputPanel::DrawArrow(Graphics& g, int kind, const IntRect& rect, int sub) 
     const bool isHeld = IsActive(kind, sub);
     const int sprite =
         isLeft ? (isHeld ? HeldLeftArrow : LeftArrow) : (isHeld ? HeldRightArrow : RightArrow);
-    sprites.Draw(g, sprite, static_cast<float>(isLeft ? rect.x + 15 : rect.Right() - 15),
-                 static_cast<float>(rect.y + rect.height / 2));
+    sprites.Draw(g, sprite, isLeft ? rect.x + 15 : rect.Right() - 15, rect.y + rect.height / 2);
 }
 
 void InputPanel::DrawHighlight(Graphics& g, int kind, const IntRect& rect, int sub,
@@ -188,22 +180,19 @@ void InputPanel::DrawHighlight(Graphics& g, int kind, const IntRect& rect, int s
     }
     if (options.HasFlag(Flags::Glow) && !isPressed) {
         const int alpha = Truncate(96 * DegMath::SinDeg(static_cast<float>(blinkCounter % 45 * 4)));
-        g.PushBlendMode(1, alpha, 255 - alpha);
-        g.SetColor(Orange);
-        Fill(g, shown);
+        g.PushOpacity(alpha);
+        g.Fill(Orange, shown);
         g.PopBlend();
     }
     if (options.HasFlag(Flags::Outline)) {
-        const auto inset = static_cast<float>(blinkCounter / 12 % 2);
-        const FloatRect area = ToFloat(shown);
+        const int inset = blinkCounter / 12 % 2;
         g.SetColor(Orange);
-        g.DrawRectExact(area.x + inset, area.y + inset, area.width - 2 * inset,
-                        area.height - 2 * inset);
+        g.DrawRectExact(shown.x + inset, shown.y + inset, shown.width - 2 * inset,
+                        shown.height - 2 * inset);
     }
     if (options.HasFlag(Flags::WhitePressed) && isPressed) {
         g.PushBlendMode(2, 64, 255);
-        g.SetColor(White);
-        Fill(g, rect);
+        g.Fill(White, rect);
         g.PopBlend();
     }
 }

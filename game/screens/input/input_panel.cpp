@@ -61,8 +61,8 @@ void InputPanel::Paint(Graphics& g) {
 
 // For developers: how many windows there are, and the time.
 void InputPanel::DrawOverlay(Graphics& g) const {
-    const float x = static_cast<float>(canvas.x);
-    const float y = static_cast<float>(canvas.y);
+    const int x = canvas.x;
+    const int y = canvas.y;
     const Calendar now = Calendar::GetInstance();
     const auto digits = [&](Calendar::Field field) {
         const std::string text = std::to_string(now.Get(field));
@@ -70,13 +70,12 @@ void InputPanel::DrawOverlay(Graphics& g) const {
     };
     const std::string time = digits(Calendar::HourOfDay) + ":" + digits(Calendar::Minute) + ":" +
                              digits(Calendar::Second);
-    g.PushBlendMode(1, 128, 127);
-    g.SetColor(Black);
-    g.FillRect(x, y, 14, 14);
-    g.FillRect(x + 15, y, static_cast<float>(g.StringWidth(time)) + 2, 14);
+    g.PushOpacity(128);
+    g.Fill(Black, x, y, 14, 14);
+    g.FillRect(x + 15, y, g.StringWidth(time) + 2, 14);
     g.PopBlend();
     g.SetColor(White);
-    g.DrawString(windows.Count(), Anchor(), x + 1, y + 1);
+    g.DrawString(windows.Count(), Anchor::TopLeft, x + 1, y + 1);
     g.DrawString(time, x + 16, y + 1);
 }
 

@@ -124,8 +124,7 @@ void ItemTableView::Paint(Graphics& g) {
     g.SetOrigin(static_cast<float>(canvas.x) * 100 / scalePercent,
                 static_cast<float>(canvas.y) * 100 / scalePercent);
     if (mode != Mode::SoftKeys && !windows.IsCapturing()) {
-        g.SetColor(Black);
-        g.FillRect(0, 0, static_cast<float>(CanvasWidth()), static_cast<float>(StripHeight()));
+        g.Fill(Black, 0, 0, CanvasWidth(), StripHeight());
     }
     switch (mode) {
         case Mode::KeyPad:
@@ -227,7 +226,7 @@ void ItemTableView::DrawLabel(Graphics& g, const std::string& label, float x, fl
     }
     g.PushFont(fitting);
     g.SetColor(White);
-    g.DrawStringOutlined(label, Anchor(Anchor::Centre | Anchor::Middle), Black, x, y);
+    g.DrawStringOutlined(label, Anchor::MiddleCentre, Black, x, y);
     g.PopFont();
 }
 
@@ -242,12 +241,10 @@ void ItemTableView::DrawStatus(Graphics& g, IntPoint clock, IntPoint battery) {
     }
     g.PushFontSize(10);
     g.SetColor(White);
-    g.DrawString(clockText, Anchor(Anchor::Right | Anchor::Top), static_cast<float>(clock.x),
-                 static_cast<float>(clock.y));
+    g.DrawString(clockText, Anchor::TopRight, clock.x, clock.y);
     g.PopFont();
     const auto [state, level] = PlatformService::GetBatteryInfo();
-    icons.Draw(g, BatteryIcon(state == 2, std::clamp(level, 0, 100)),
-               static_cast<float>(battery.x) - 20, static_cast<float>(battery.y));
+    icons.Draw(g, BatteryIcon(state == 2, std::clamp(level, 0, 100)), battery.x - 20, battery.y);
 }
 
 // --- Touches ---

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "assets/art_ids.h"
 #include "framework/graphics/graphics.h"
 #include "framework/input/message_dialog.h"
 #include "framework/input/view_manager.h"
@@ -81,17 +80,15 @@ bool FrontScreen::HandleBack() {
 
 void FrontScreen::Draw(Graphics& g) const {
     const InputPanel& layer = *UiLayers::GetInstance().panel;
-    const auto width = static_cast<float>(layer.CanvasWidth());
-    const auto height = static_cast<float>(layer.CanvasHeight());
-    const AnimationSet& art = pictures.Get(GamePictures::Title);
+    const int width = layer.CanvasWidth();
+    const int height = layer.CanvasHeight();
 
-    Image& sky = art.GetImages().Get(0);
-    const float horizon = SkyHeight * width / SceneWidth;
+    Image& sky = pictures.Get(GamePictures::Title).GetImages().Get(0);
+    const float horizon = static_cast<float>(SkyHeight * width) / SceneWidth;
     g.DrawImageScaled(&sky, 0, 0, sky.GetWidth(), sky.GetHeight(), 0, 0, width, horizon);
-    g.SetColorRGB(190, 190, 190);
-    g.FillRect(0, horizon, width, height - horizon);
-    g.PushOrigin(true, (width - SceneWidth) / 2, horizon - 61);
-    art.DrawAt(g, TitleArt::ShopFront, 0, 0, 0);
+    g.Fill(GetColorOfRGB(190, 190, 190), 0, horizon, width, height - horizon);
+    g.PushOrigin(true, static_cast<float>(width - SceneWidth) / 2, horizon - 61);
+    pictures.DrawAt(g, TitleArt::ShopFront, 0, 0, 0);
     g.PopOrigin();
 }
 

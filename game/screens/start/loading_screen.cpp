@@ -3,7 +3,6 @@
 #include <string>
 #include <utility>
 
-#include "assets/art_ids.h"
 #include "framework/graphics/graphics.h"
 #include "framework/input/view_manager.h"
 #include "game/screens/input/ui_layers.h"
@@ -37,11 +36,6 @@ int TasterFrame(int taste) {
         }
     }
     return 0;
-}
-
-void Fill(Graphics& g, Argb color, float x, float y, float w, float h) {
-    g.SetColor(color);
-    g.FillRect(x, y, w, h);
 }
 
 }  // namespace
@@ -93,7 +87,7 @@ bool LoadingScreen::Update() {
 }
 
 int LoadingScreen::RandomDish() {
-    return chance.NextInt(art.GetAnimation(LoadingArt::Dish).GetFrameCount());
+    return chance.NextInt(art.Get(LoadingArt::Dish).GetFrameCount());
 }
 
 void LoadingScreen::StepPicture() {
@@ -119,19 +113,17 @@ void LoadingScreen::Draw(Graphics& g) const {
     const int width = layer.CanvasWidth();
     const int height = layer.CanvasHeight();
     DrawBackground(g, width, height);
-    g.PushOrigin(true, static_cast<float>((width - Side) / 2),
-                 static_cast<float>((height - Side) / 2));
+    g.PushOrigin(true, (width - Side) / 2, (height - Side) / 2);
     DrawProgress(g);
     DrawBelt(g);
     g.PopOrigin();
 }
 
 void LoadingScreen::DrawBackground(Graphics& g, int width, int height) const {
-    Fill(g, GetColorOfRGB(246, 254, 255), 0, 0, static_cast<float>(width),
-         static_cast<float>(height));
-    const int tile = std::max(art.GetAnimation(LoadingArt::Floor).GetFrameBounds(0).width, 1);
+    g.Fill(GetColorOfRGB(246, 254, 255), 0, 0, width, height);
+    const int tile = std::max(art.Get(LoadingArt::Floor).GetFrameBounds(0).width, 1);
     for (int x = 0; x < width; x += tile) {
-        art.DrawAt(g, LoadingArt::Floor, 0, static_cast<float>(x), static_cast<float>(height));
+        art.DrawAt(g, LoadingArt::Floor, 0, x, height);
     }
 }
 
@@ -140,10 +132,10 @@ void LoadingScreen::DrawProgress(Graphics& g) const {
     if (const int total = static_cast<int>(steps.size()); total > 0) {
         constexpr std::array Lines{GetColorOfRGB(255, 0, 0), GetColorOfRGB(255, 38, 28),
                                    GetColorOfRGB(255, 86, 63), GetColorOfRGB(255, 120, 83)};
-        const auto length = static_cast<float>(progress->done * 70 / total);
-        Fill(g, GetColorOfRGB(47, 7, 5), 64, 118, length, 4);
+        const int length = progress->done * 70 / total;
+        g.Fill(GetColorOfRGB(47, 7, 5), 64, 118, length, 4);
         for (size_t i = 0; i < Lines.size(); ++i) {
-            Fill(g, Lines[i], 64, 117 + static_cast<float>(i), length, 1);
+            g.Fill(Lines[i], 64, 117 + i, length, 1);
         }
     }
     std::string text = "Loading";
@@ -158,8 +150,7 @@ void LoadingScreen::DrawProgress(Graphics& g) const {
 
 void LoadingScreen::DrawBelt(Graphics& g) const {
     g.ClipRect(true, 45, 0, 151, Side);
-    const auto phase = static_cast<float>(beltPhase);
-    for (float x = phase - 16; x < Side; x += 3) {
+    for (int x = beltPhase - 16; x < Side; x += 3) {
         art.DrawAt(g, LoadingArt::Belt, 0, x, 131);
     }
     art.DrawAt(g, LoadingArt::Taster, TasterFrame(taste), 173, 128);
@@ -169,7 +160,7 @@ void LoadingScreen::DrawBelt(Graphics& g) const {
         art.DrawAt(g, LoadingArt::Dish, tasted, 166, 124);
     }
     for (size_t i = 0; i < plates.size(); ++i) {
-        const float x = phase + 32 + 16 * static_cast<float>(i);
+        const int x = beltPhase + 32 + 16 * static_cast<int>(i);
         art.DrawAt(g, LoadingArt::Plate, 0, x, 134);
         if (plates[i] != Empty) {
             art.DrawAt(g, LoadingArt::Dish, plates[i], x, 134);

@@ -7,7 +7,8 @@
 #include <memory>
 #include <vector>
 
-#include "framework/animation/animation_set.h"
+#include "assets/art_ids.h"
+#include "framework/animation/art_set.h"
 #include "framework/core/maths/random_source.h"
 #include "framework/core/threads/job.h"
 #include "framework/render/window/window.h"
@@ -50,7 +51,7 @@ class LoadingScreen : public Window {
     const std::shared_ptr<Progress> progress = std::make_shared<Progress>();
     std::unique_ptr<Job<void>> loading;
 
-    AnimationSet art;
+    ArtSet<LoadingArt> art;
     RandomSource chance;           // its own, so that waiting does not change the game
     std::array<int, 12> plates{};  // the dish on each
     int beltPhase = 0;             // pixels, 0 to 15

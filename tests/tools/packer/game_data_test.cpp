@@ -105,8 +105,11 @@ TEST_F(GameData, ShowsOnlyWhatLiesInsideItsImages) {
 
 // Some code asks for a layer by its number.
 TEST_F(GameData, HasTheLayersThatCodeReadsByNumber) {
-    const auto rect = [](const std::string& set, int number, int layer) {
-        return Get(set).GetAnimation(number).GetLayerRect(0, layer);
+    const auto find = [](const std::string& set, auto name) -> const Animation& {
+        return Get(set).GetAnimation(static_cast<int>(name));
+    };
+    const auto rect = [&](const std::string& set, auto name, int layer) {
+        return find(set, name).GetLayerRect(0, layer);
     };
     EXPECT_EQ(rect("interface", InterfaceArt::HeldCellMark, 0), (IntRect{0, 0, 60, 30}));
     EXPECT_EQ(rect("interface", InterfaceArt::MapCursor, 0), (IntRect{0, 0, 60, 30}));
@@ -115,8 +118,8 @@ TEST_F(GameData, HasTheLayersThatCodeReadsByNumber) {
     EXPECT_EQ(rect("common", CommonArt::NoticePlate, 0), (IntRect{0, 0, 310, 170}));
     EXPECT_EQ(rect("common", CommonArt::NoticePlate, 1).width, 48);
     EXPECT_EQ(rect("common", CommonArt::NoticePlate, 2).width, 24);
-    EXPECT_EQ(Get("common").GetAnimation(CommonArt::WindowParts).GetLayerCount(), 9);
-    const LayerState close = Get("common").GetAnimation(CommonArt::CloseButton).GetLayerState(0, 0);
+    EXPECT_EQ(find("common", CommonArt::WindowParts).GetLayerCount(), 9);
+    const LayerState close = find("common", CommonArt::CloseButton).GetLayerState(0, 0);
     EXPECT_EQ(Get("common").GetImages().Get(close.kind).GetWidth(), 32) << "a picture of its own";
 
     const AnimationSet& furniture = Get("furniture");
@@ -195,7 +198,8 @@ TEST_F(GameData, HasAHeadClothesAndIconsForEveryRecord) {
             << things.Text(row, "Name");
     }
     const TextTable items = TextTable::Read(SOURCE_DIR "/assets/tables/items.tsv");
-    const Animation& pictures = Get("interface").GetAnimation(InterfaceArt::MarketItem);
+    const Animation& pictures =
+        Get("interface").GetAnimation(static_cast<int>(InterfaceArt::MarketItem));
     for (size_t row = 0; row < items.rows.size(); ++row) {
         EXPECT_LT(items.Number(row, "Picture"), pictures.GetFrameCount());
     }

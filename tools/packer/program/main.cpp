@@ -21,7 +21,10 @@ constexpr const char* Usage =
 
 int WriteHeader(const std::string& index, const std::string& header) {
     const std::string text = heron::MakeArtHeader(heron::ReadArtList(index));
-    heron::WholeFile::Write(header, heron::AsBytes(text));
+    const auto old = heron::WholeFile::Read(header);
+    if (!old || heron::AsText(*old) != text) {  // else all that draws would be built again
+        heron::WholeFile::Write(header, heron::AsBytes(text));
+    }
     return 0;
 }
 
