@@ -22,6 +22,8 @@ struct CharacterRecord : DataRecordBase {
         NoAmusements = 0x200,
     };
 
+    enum Build : int32_t { Normal, Small, Stooped };
+
     // Skills, as indexes of `skills` and `skillTables`.
     enum Skill { Stamina, Cooking, Ideas, Speed, SkillCount };
 
@@ -31,7 +33,7 @@ struct CharacterRecord : DataRecordBase {
     int32_t bodyImage = 0;
     int32_t ownPicture = -1;
     IntList clothes;
-    int32_t build = 0;  // 0 normal, 1 small, 2 stooped
+    int32_t build = Normal;
     int32_t startMoney = 0;
     int32_t startLevel = 0;
     int32_t hireCost = 0;

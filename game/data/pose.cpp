@@ -1,5 +1,7 @@
 #include "game/data/pose.h"
 
+#include "game/data/character_record.h"
+
 namespace heron {
 
 namespace {
@@ -29,6 +31,28 @@ int Pose::RowOf(int pose) {
 int Pose::Turned(int pose, int facing) {
     const int row = RowOf(pose);
     return row < 0 ? pose : row + facing;
+}
+
+int Pose::OfBuild(int pose, int build) {
+    struct Variant {
+        int build;
+        int first;
+        int last;
+        int instead;  // of the first; the others follow it
+    };
+    constexpr std::array<Variant, 7> Variants{{{CharacterRecord::Small, 15, 16, 40},
+                                               {CharacterRecord::Small, 18, 21, 46},
+                                               {CharacterRecord::Small, 22, 25, 42},
+                                               {CharacterRecord::Stooped, 10, 13, 70},
+                                               {CharacterRecord::Stooped, 18, 21, 66},
+                                               {CharacterRecord::Stooped, 22, 25, 62},
+                                               {CharacterRecord::Stooped, 79, 79, 80}}};
+    for (const Variant& variant : Variants) {
+        if (build == variant.build && pose >= variant.first && pose <= variant.last) {
+            return variant.instead + pose - variant.first;
+        }
+    }
+    return pose;
 }
 
 int Pose::TicksPerFrame(int pose) {

@@ -17,6 +17,15 @@ void SpriteRecord::Draw(Graphics& g, float x, float y) const {
                       y + offset.y);
 }
 
+SpriteAtlas::SpriteAtlas(int side)
+    : image(Image::CreateBlank(side, side, engine::Texture::FormatAlpha)) {
+    for (int y = 0; y < side; y += Side) {
+        for (int x = 0; x < side; x += Side) {
+            freeSlots.push_back({x, y});
+        }
+    }
+}
+
 SpriteRecord SpriteAtlas::Keep(const std::function<void(Graphics&)>& draw) {
     const auto scratch = Image::CreateBlank(Side, Side, engine::Texture::FormatAlpha);
     OffscreenLayer::RenderToImage(*scratch, [&](Graphics& g, OffscreenLayer&) {
@@ -41,6 +50,15 @@ SpriteRecord SpriteAtlas::Keep(const std::function<void(Graphics&)>& draw) {
         sprite.region = {slot.x, slot.y, box.width, box.height};
     }
     return sprite;
+}
+
+void SpriteAtlas::Release(SpriteRecord& sprite) {
+    if (sprite.image && sprite.image == image) {
+        const IntRect& place = sprite.region;
+        image->FillRect(place.x, place.y, place.width, place.height, 0);
+        freeSlots.push_back({place.x, place.y});
+    }
+    sprite = {};
 }
 
 }  // namespace heron

@@ -1,0 +1,68 @@
+#include "game/screens/draw/dishes.h"
+
+namespace heron {
+
+namespace {
+
+constexpr IntRect PreviewBox{0, 0, 78, 70};
+
+// In the order in which they lie on each other.
+template <class Draw>
+void ForEachIngredient(const RecordTables& records, const Dish& dish, Draw draw) {
+    for (const std::vector<Dish::Cell>& row : dish.rows) {
+        for (const Dish::Cell& cell : row) {
+            if (cell.IsFilled()) {
+                draw(records.growth.at(static_cast<size_t>(cell.ingredient)));
+            }
+        }
+    }
+}
+
+void DrawLargeIngredient(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
+                         int container, float x, float y) {
+    pictures.DrawAt(g, static_cast<PlattersArt>(container), ingredient.icon, x, y);
+}
+
+}  // namespace
+
+int PlateOf(const RecordTables& records, const Dish& dish) {
+    const IntList& colours =
+        records.containers.at(static_cast<size_t>(dish.container)).plateColours;
+    return colours.at(static_cast<size_t>(dish.Band()));
+}
+
+void DrawItemIcon(Graphics& g, const GamePictures& pictures, const RecordTables& records,
+                  const Dish& dish, float x, float y) {
+    pictures.DrawAt(g, InterfaceArt::Plate, PlateOf(records, dish), x, y);
+    DrawIconRows(g, pictures, records, dish, x, y);
+}
+
+void DrawIconRows(Graphics& g, const GamePictures& pictures, const RecordTables& records,
+                  const Dish& dish, float x, float y) {
+    ForEachIngredient(records, dish, [&](const GrowthRecord& ingredient) {
+        DrawIngredient(g, pictures, ingredient, dish.container, x - DishCell::PlateX,
+                       y - DishCell::PlateY);
+    });
+}
+
+void DrawIngredient(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
+                    int container, float x, float y) {
+    Image* sheet = pictures.Get(GamePictures::Dishes).GetImages().Find(ingredient.icon);
+    g.DrawImageRegion(sheet, container * DishCell::Side, 0, DishCell::Side, DishCell::Side, x, y);
+}
+
+void DrawPreview(Graphics& g, const GamePictures& pictures, const RecordTables& records,
+                 const Dish& dish, float x, float y) {
+    g.ClipRect(true, x, y, PreviewBox.width, PreviewBox.height);
+    ForEachIngredient(records, dish, [&](const GrowthRecord& ingredient) {
+        DrawLargeIngredient(g, pictures, ingredient, dish.container, x, y);
+    });
+    g.PopClip();
+}
+
+void DrawPreview(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
+                 int container, float x, float y) {
+    DrawLargeIngredient(g, pictures, ingredient, container, x, y);
+}
+
+}  // namespace heron

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <vector>
+
+namespace heron {
+
+// One thing to draw on the map. Whoever draws a layer takes the nearer things for nearer whatever
+// their order.
+struct MapCommand {
+    enum Kind : int32_t {
+        SpeechBalloon,
+        Person,
+        Thing,
+        InterfacePicture,
+        ScenePicture,
+        FloorPicture,
+        MovingBelt,
+        PlateOnLane,
+        PlatesOnStation,
+        CarriedPlate,
+        Lamp,
+        PlateStack,
+        NumberedBalloon,
+        LoyaltyGauge,
+        SaleField,
+        WishBubble,
+        Character,
+        SpendingGauge,
+    };
+
+    Kind kind = SpeechBalloon;
+    int32_t key = -1;   // whom or what it is about, by kind
+    int32_t depth = 0;  // larger is nearer: 1000 for each pixel down the map
+    int32_t picture = 0;
+    int32_t frame = 0;
+    int32_t x = 0;  // on the map
+    int32_t y = 0;
+    int32_t firstPart = 0;  // of the frame's layers; `endPart` is not drawn, -1 = all
+    int32_t endPart = -1;
+    int32_t light = 255;  // below that it is darker
+};
+
+// What is drawn together. It is emptied and filled anew for each picture and keeps its memory.
+using MapLayer = std::vector<MapCommand>;
+
+// For those who draw in the order of the list: the farthest first. Things at one depth keep their
+// order, so that they don't change places from frame to frame.
+inline void SortMapLayer(MapLayer& layer) {
+    std::ranges::stable_sort(layer, {}, &MapCommand::depth);
+}
+
+}  // namespace heron
