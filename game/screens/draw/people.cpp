@@ -11,6 +11,7 @@ namespace {
 
 // Kinds of layers in poses. A kind above Clothes is a picture of the set, as anywhere else.
 constexpr int Head = 0;
+constexpr int HeadPlace = 1;  // not drawn
 constexpr int Bite = 2;
 constexpr int OtherBite = 4;
 constexpr int Clothes = 10;
@@ -77,6 +78,22 @@ void DrawCharacter(Graphics& g, const GamePictures& pictures, const RecordTables
 int PoseFrameAt(const GamePictures& pictures, int pose, int ticks) {
     const Animation& picture = pictures.Get(GamePictures::Poses).GetAnimation(pose);
     return picture.FrameAt(ticks / Pose::TicksPerFrame(pose));
+}
+
+std::optional<IntPoint> HeadOf(const GamePictures& pictures, const CharacterRecord& person,
+                               int pose, int frame) {
+    constexpr int AboveMiddle = 6;
+    constexpr std::array LowerBy{0, SmallerBy, 2};  // by build
+    const Animation& picture =
+        pictures.Get(GamePictures::Poses).GetAnimation(Pose::OfBuild(pose, person.build));
+    for (const LayerState& part : picture.GetFrameStates(picture.FrameAt(frame))) {
+        if (part.kind == Head || part.kind == HeadPlace) {
+            return IntPoint{part.x + part.width / 2,
+                            part.y + part.height / 2 - AboveMiddle +
+                                LowerBy.at(static_cast<size_t>(person.build))};
+        }
+    }
+    return std::nullopt;
 }
 
 void DrawFigure(Graphics& g, const GamePictures& pictures, const CharacterRecord& person, float x,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/data/dish.h"
 #include "game/data/record_tables.h"
 #include "game/screens/game_pictures.h"
@@ -17,6 +19,11 @@ void DrawCharacter(Graphics& g, const GamePictures& pictures, const RecordTables
 
 // The frame that a pose has reached after so many ticks.
 int PoseFrameAt(const GamePictures& pictures, int pose, int ticks);
+
+// The middle of his forehead, from where he stands: balloons and gauges hang there. Nothing for a
+// frame that shows no head.
+std::optional<IntPoint> HeadOf(const GamePictures& pictures, const CharacterRecord& person,
+                               int pose, int frame);
 
 // For windows: the whole person, who blinks now and then, and the head alone, 20 by 14.
 void DrawFigure(Graphics& g, const GamePictures& pictures, const CharacterRecord& person, float x,

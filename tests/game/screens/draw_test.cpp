@@ -170,6 +170,16 @@ TEST_F(DrawTest, ChosenLabelsAnswerTheirField) {
     EXPECT_GT(pixels(Black, true).width, 12);
 }
 
+TEST_F(DrawTest, HeadsAreLowerOnSmallPeopleAndGoneInTheWhirl) {
+    const auto heightOf = [&](int build) {
+        return HeadOf(pictures, Person(build), Pose::Turned(Pose::Stand, 2), 0)->y;
+    };
+    EXPECT_EQ(heightOf(CharacterRecord::Normal), -24);
+    EXPECT_EQ(heightOf(CharacterRecord::Small), -20);
+    EXPECT_EQ(heightOf(CharacterRecord::Stooped), -22);
+    EXPECT_FALSE(HeadOf(pictures, Person(0), Pose::Transform, 0));
+}
+
 TEST_F(DrawTest, FurnitureFitsIntoItsBox) {
     for (const auto& type : world.records.furniture) {
         if (type && type->graphic != 0) {
