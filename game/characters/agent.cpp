@@ -12,7 +12,6 @@ namespace heron {
 namespace {
 
 constexpr float UsualSpeed = 2.23f;
-constexpr int FirstSeatedEvent = 170;
 
 int32_t Round(float value) {
     return Truncate(value + std::copysign(0.5f, value));
@@ -141,7 +140,7 @@ void Agent::SetActivity(int32_t value, Shop& shop) {
     if (value == AtLane) {
         SetFlag(HasSat);
         ClearFlag(OnErrand);
-        PostFirst(FirstSeatedEvent, shop, Record(shop.records).name);
+        PostFirst(GameEvent::FirstSeated, shop, Record(shop.records).name);
     }
     activity = value;
 }

@@ -13,8 +13,6 @@ namespace heron::steps {
 
 namespace {
 
-constexpr int CameOverEvent = 212;
-
 // A counter of Act::Stay that says: he grew hungry here, and goes over to the restaurant.
 constexpr int32_t IsHungry = -2;
 
@@ -91,7 +89,7 @@ bool GoOverToRestaurant(Agent& guest, Shop& shop) {
         return false;
     }
     shop.words[StateWord::Complaints]++;
-    guest.PostFirst(CameOverEvent, shop, guest.target->Record().name);
+    guest.PostFirst(GameEvent::FromPlayToPlate, shop, guest.target->Record().name);
     guest.ClearActions();
     guest.phase = Agent::InRestaurant;
     guest.SetFlag(Agent::CameOver);

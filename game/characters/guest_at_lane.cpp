@@ -13,7 +13,6 @@ namespace {
 constexpr int32_t PlateFills = 100;
 constexpr int32_t Full = 600;
 constexpr int32_t LongestWait = 350;  // ticks without anything
-constexpr int LeftHungryEvent = 193;
 
 // Free plates that he can still get, those on his own piece first.
 std::vector<Plate*> PlatesInReach(const Agent& guest, Shop& shop) {
@@ -200,9 +199,9 @@ Balloon Goodbye(const Agent& guest, Shop& shop, bool leavesPlates) {
 void GetUp(Agent& guest, Shop& shop, bool leavesPlates) {
     guest.QueueWait(20);
     const Balloon balloon = Goodbye(guest, shop, leavesPlates);
-    if ((leavesPlates || guest.bills.empty()) && !shop.events.EventSeen(LeftHungryEvent) &&
+    if ((leavesPlates || guest.bills.empty()) && !shop.events.EventSeen(GameEvent::LeftHungry) &&
         ++shop.words[StateWord::LeftHungry] >= 8 && shop.events.HasFeature(CampaignsFeature)) {
-        shop.events.PostEvent(LeftHungryEvent);
+        shop.events.PostEvent(GameEvent::LeftHungry);
     }
     guest.QueueAction({Act::Say, static_cast<int32_t>(balloon), 20, 0});
     guest.QueueWait(25);

@@ -9,9 +9,6 @@ namespace heron {
 
 namespace {
 
-constexpr int FirstPlayerEvent = 210;
-constexpr int FiftyDrawnEvent = 211;
-
 bool IsDoor(const Facility* piece) {
     return piece && piece->type == FurnitureType::Door;
 }
@@ -81,8 +78,8 @@ void TurnIn(Agent& guest, Shop& shop, Agent::Phase phase, Agent::LineMode mode, 
     guest.SetFlag(Agent::TurnedIn);
     guest.ClearActions();
     GoToCell(guest, shop, mode, piece, patience);
-    if (++shop.words[StateWord::GuestsDrawn] >= 50 && !shop.events.EventSeen(FiftyDrawnEvent)) {
-        shop.events.PostEvent(FiftyDrawnEvent);
+    if (++shop.words[StateWord::GuestsDrawn] >= 50) {
+        shop.events.PostFirst(GameEvent::FiftyDrawn);
     }
 }
 
@@ -105,7 +102,7 @@ void TurnInToPlay(Agent& guest, Shop& shop) {
     if (!piece) {
         return;
     }
-    guest.PostFirst(FirstPlayerEvent, shop, piece->Record().name);
+    guest.PostFirst(GameEvent::FirstPlayer, shop, piece->Record().name);
     shop.words[StateWord::FacilityGuests]++;
     TurnIn(guest, shop, Agent::AtAmusement, Agent::ToUse, *piece, 400);
 }

@@ -11,8 +11,6 @@ namespace heron::steps {
 
 namespace {
 
-constexpr int LostOrdersEvent = 106;
-
 // The hand: 0 while the plate still rides, then a tick for each of its movements.
 enum Hand : int32_t { Empty = -1, Waits, Lifts, Pays = 6, PutsDown };
 
@@ -61,8 +59,8 @@ Plate* FindPromisedPlate(const Agent& guest, Shop& shop) {
 
 void LoseOrder(Agent& guest, Shop& shop) {
     constexpr int32_t LoyaltyLost = -10;
-    if (++shop.words[StateWord::OrdersLost] > 2 && !shop.events.EventSeen(LostOrdersEvent)) {
-        shop.events.PostEvent(LostOrdersEvent);
+    if (++shop.words[StateWord::OrdersLost] > 2) {
+        shop.events.PostFirst(GameEvent::OrdersLost);
     }
     ChangeMood(guest, shop, LoyaltyLost);
     guest.ShowBalloon(Balloon::NeverMind);

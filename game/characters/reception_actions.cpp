@@ -11,9 +11,6 @@ namespace heron::steps {
 
 namespace {
 
-constexpr int NoSeatEvent = 44;
-constexpr int FirstTipEvent = 194;
-
 Agent* ClerkOf(const Agent& guest) {
     const Facility* reception = guest.target.Get();
     return reception ? reception->worker.Get() : nullptr;
@@ -53,7 +50,7 @@ Progress LookForSeat(Agent& guest, int32_t& waited, Shop& shop) {
     if (waited == Asks) {
         guest.ShowBalloon(Balloon::NoSeat);
         shop.words[StateWord::NoSeatCount]++;
-        guest.PostFirst(NoSeatEvent, shop, guest.Record(shop.records).name);
+        guest.PostFirst(GameEvent::NoSeat, shop, guest.Record(shop.records).name);
     }
     if (waited < GivesUp) {
         return Progress::Lasts;
@@ -152,7 +149,7 @@ Progress Pay(Agent& person, Action& action, Shop& shop) {
     }
     if (ticks == timing.tips && person.tip > 0) {
         heron::Pay(person, shop, person.tip, Account::Dishes);
-        person.PostFirst(FirstTipEvent, shop, person.Record(shop.records).name);
+        person.PostFirst(GameEvent::FirstTip, shop, person.Record(shop.records).name);
     }
     return ticks < timing.leaves ? Progress::Lasts : Leave(person, action, shop);
 }

@@ -12,7 +12,6 @@ constexpr int64_t StartMoney = 500000;
 constexpr int64_t MostMoney = 1000000000000000;  // that anybody ever booked
 constexpr int64_t LittleMoney = 30000;
 constexpr int32_t Help = 100000;
-constexpr int LittleMoneyEvent = 105;
 
 }  // namespace
 
@@ -92,8 +91,7 @@ void Accounts::CloseBooks(const TimeStep& step) {
 }
 
 void Accounts::CheckLowMoney() {
-    if (Money() < LittleMoney && !events.EventSeen(LittleMoneyEvent)) {
-        events.PostEvent(LittleMoneyEvent, {}, {Help});
+    if (Money() < LittleMoney && events.PostFirst(GameEvent::LittleMoney, {}, {Help})) {
         notices.ShowFloatingText(Notices::General,
                                  PackText("{0} from an old friend!", {FormatMoney(Help)}));
     }

@@ -28,6 +28,14 @@ bool EventLog::EventSeen(int id) const {
     return id >= 0 && id < EventRecord::Count && counts[id] > 0;
 }
 
+bool EventLog::PostFirst(int id, const std::string& text, std::vector<int32_t> parameters) {
+    if (EventSeen(id)) {
+        return false;
+    }
+    PostEvent(id, text, std::move(parameters));
+    return true;
+}
+
 void EventLog::PostScript(int32_t code, const std::string& text, std::vector<int32_t> parameters) {
     posted.push_back({code, words[StateWord::Subject], text.empty() ? words.shopName : text,
                       std::move(parameters)});

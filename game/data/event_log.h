@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "game/data/game_event.h"
 #include "game/data/script.h"
 #include "game/data/state_words.h"
 
@@ -21,6 +22,8 @@ class EventLog {
     // {0} in what is said; without one it is the shop's name.
     void PostEvent(int id, const std::string& text = {}, std::vector<int32_t> parameters = {});
     bool EventSeen(int id) const;
+    // Posts it if it has never happened; false when it has.
+    bool PostFirst(int id, const std::string& text = {}, std::vector<int32_t> parameters = {});
 
     // Posts a script of a record. Its texts are about the character in StateWord::Subject.
     void PostScript(int32_t code, const std::string& text = {},

@@ -111,7 +111,7 @@ void GameCalendar::FinishGame() {
     words[StateWord::Finished] = 1;
     index[IndexWord::EverFinished] = 1;
     index.Write();
-    events.PostEvent(101, JoinValues({words.shopName, "16"}));
+    events.PostEvent(GameEvent::GameEnds, JoinValues({words.shopName, "16"}));
 }
 
 void GameCalendar::CountCycle() {

@@ -2,12 +2,6 @@
 
 namespace heron {
 
-namespace {
-
-constexpr int LandOpenedEvent = 154;
-
-}  // namespace
-
 bool Building::CanBuild(int32_t id) const {
     if (!shop.records.HasRow(TableId::Furniture, id)) {
         return false;
@@ -102,7 +96,7 @@ bool Building::OpenLand(Facility& plot) {
         return false;
     }
     shop.map.OpenArea(plot);
-    shop.events.PostEvent(LandOpenedEvent);
+    shop.events.PostEvent(GameEvent::LandOpened);
     return true;
 }
 

@@ -12,8 +12,6 @@ constexpr int32_t Hour = 3600;
 constexpr int32_t OpeningHour = 11;  // of the season
 constexpr int32_t LastHour = 70;
 
-constexpr int FirstClosingEvent = 214;
-
 // Ticks after which the clock waits no longer.
 constexpr int32_t LongestWaitForGuests = 1200;
 constexpr int32_t LongestWaitForStaff = 200;
@@ -124,12 +122,10 @@ void BusinessDay::WaitForGuests(const TimeStep& step) {
         return;
     }
     Enter(Closing);
-    if (!shop.events.EventSeen(FirstClosingEvent)) {
-        shop.events.PostEvent(
-            FirstClosingEvent,
-            JoinValues({std::to_string(shop.words[StateWord::SeasonDishes]),
-                        shop.accounts.FormatMoney(shop.words[StateWord::SeasonMoney])}));
-    }
+    shop.events.PostFirst(
+        GameEvent::FirstClosing,
+        JoinValues({std::to_string(shop.words[StateWord::SeasonDishes]),
+                    shop.accounts.FormatMoney(shop.words[StateWord::SeasonMoney])}));
     shop.people.SendStaffHome();
 }
 

@@ -15,18 +15,6 @@ constexpr int32_t Won = 0;
 constexpr int32_t NobodyWent = -99;
 constexpr int32_t NoReminder = -1;
 
-constexpr int EnteredEvent = 157;
-constexpr int BeginsEvent = 158;
-constexpr int NobodyEvent = 159;
-constexpr int WonEvent = 160;
-constexpr int LostAgainEvent = 161;
-constexpr int ReviewEvent = 172;
-constexpr int SummerPapersEvent = 199;
-constexpr int FirstLossEvent = 235;
-constexpr int FirstWinEvent = 248;
-constexpr int ThirdLossEvent = 252;
-constexpr int ReminderEvent = 253;
-
 bool IsOpen(const ContestRecord& contest) {
     return contest.state == 1;
 }
@@ -60,7 +48,7 @@ bool Contests::Enter(int32_t id, const DishPtr& dish) {
     shop.words[StateWord::ContestReminder] = NoReminder;
     shop.dishes.contestDish =
         std::make_shared<Dish>(*dish);  // what is changed later comes too late
-    shop.events.PostEvent(EnteredEvent, dish->name);
+    shop.events.PostEvent(GameEvent::ContestEntered, dish->name);
     return true;
 }
 
@@ -85,7 +73,7 @@ void Contests::RemindOfContests(const TimeStep& step) {
     if (months != NoReminder && step.PassedClock(16 * Hour) &&
         std::ranges::any_of(shop.records.contests, IsOpen) && ++months > Patience) {
         months = NoReminder;
-        shop.events.PostEvent(ReminderEvent);
+        shop.events.PostEvent(GameEvent::ContestWaits);
     }
 }
 
@@ -94,11 +82,11 @@ void Contests::HoldReview(const TimeStep& step) {
     constexpr int32_t August = 7;
     const int32_t month = step.before.month;
     if ((month == February || month == August) && step.PassedClock(12 * Hour + Hour / 6)) {
-        shop.events.PostEvent(ReviewEvent);
+        shop.events.PostEvent(GameEvent::ReviewHeld);
         shop.notices.OpenNotice({.mode = MenuMode::Review});
     }
     if (month == August && step.PassedClock(11 * Hour + Hour / 6)) {
-        shop.events.PostEvent(SummerPapersEvent);
+        shop.events.PostEvent(GameEvent::SummerPapers);
     }
 }
 
@@ -127,14 +115,14 @@ bool Contests::BeginContest() {
     const ContestRecord& contest = Entered();
     const int32_t presenter = FindPresenter();
     if (presenter == -1 || !shop.dishes.contestDish) {
-        shop.events.PostEvent(NobodyEvent, contest.name);
+        shop.events.PostEvent(GameEvent::NobodyGoes, contest.name);
         RecordEventResult(NobodyWent);
         return false;
     }
     shop.words[StateWord::Presenter] = presenter;
     shop.events.SetSubject(presenter);
     const std::string& name = shop.records.characters[presenter].name;
-    shop.events.PostEvent(BeginsEvent, JoinValues({contest.name, name}));
+    shop.events.PostEvent(GameEvent::ContestBegins, JoinValues({contest.name, name}));
     stage = ContestStage::Judge(shop, contest, presenter, shop.dishes.contestDish);
     return true;
 }
@@ -174,7 +162,7 @@ void Contests::SettleResult() {
 
 void Contests::Win(ContestRecord& contest) {
     shop.notices.PlaySound(Notices::Fanfare);
-    shop.events.PostEvent(WonEvent,
+    shop.events.PostEvent(GameEvent::ContestWon,
                           JoinValues({contest.name, shop.accounts.FormatMoney(contest.prizeMoney)}),
                           {contest.prizeMoney, static_cast<int32_t>(Account::Other)});
     if (!contest.prizeTaken) {
@@ -185,18 +173,17 @@ void Contests::Win(ContestRecord& contest) {
     shop.words[StateWord::LossesInRow] = 0;
     contest.state = 2;
     shop.events.PostScript(ScriptCode(ScriptKind::ContestWin, contest.id), contest.name);
-    if (!shop.events.EventSeen(FirstWinEvent)) {
-        shop.events.PostEvent(FirstWinEvent);
-    }
+    shop.events.PostFirst(GameEvent::FirstWin);
 }
 
 void Contests::Lose(const ContestRecord& contest) {
     constexpr int32_t Many = 3;
-    const bool isFirst = !shop.events.EventSeen(FirstLossEvent);
-    shop.events.PostEvent(isFirst ? FirstLossEvent : LostAgainEvent, contest.name);
+    if (!shop.events.PostFirst(GameEvent::FirstLoss, contest.name)) {
+        shop.events.PostEvent(GameEvent::LostAgain, contest.name);
+    }
     Give(contest.consolationRewards);
-    if (++shop.words[StateWord::LossesInRow] >= Many && !shop.events.EventSeen(ThirdLossEvent)) {
-        shop.events.PostEvent(ThirdLossEvent);
+    if (++shop.words[StateWord::LossesInRow] >= Many) {
+        shop.events.PostFirst(GameEvent::ThirdLoss);
     }
 }
 

@@ -14,12 +14,6 @@ namespace {
 
 enum State : int32_t { Unknown, Here, IsLent };
 
-constexpr int FirstHiredEvent = 300;      // one of three
-constexpr int FirstDismissedEvent = 320;  // one of four
-constexpr int CookAtDoorEvent = 204;
-constexpr int OwnDishesEvent = 205;
-constexpr int NightVisitorEvent = 238;
-
 // The sum of values from high to low, each counted with its weight in percent; the last weight is
 // for all further ones.
 int32_t WeightedSum(std::vector<int32_t> values, std::span<const int32_t> weights) {
@@ -101,7 +95,7 @@ bool Employees::HireStaff(int32_t character) {
     list.push_back(character);
     shop.events.SetSubject(character);
     if (record.hireCommands.empty()) {
-        shop.events.PostEvent(FirstHiredEvent + character % 3, record.name);
+        shop.events.PostEvent(GameEvent::Hired + character % 3, record.name);
     } else {
         shop.events.PostScript(ScriptCode(ScriptKind::CharacterHire, character), record.name);
     }
@@ -130,7 +124,7 @@ bool Employees::DismissStaff(int32_t character) {
     std::erase(list, character);
     shop.events.SetSubject(character);
     if (record.leaveCommands.empty()) {
-        shop.events.PostEvent(FirstDismissedEvent + character % 4, record.name);
+        shop.events.PostEvent(GameEvent::Dismissed + character % 4, record.name);
     } else {
         shop.events.PostScript(ScriptCode(ScriptKind::CharacterLeave, character), record.name);
     }
@@ -262,7 +256,7 @@ void Employees::WelcomeFirstCook() {
             cooks.push_back(record.id);
         }
     }
-    if (!list.empty() || cooks.empty() || shop.events.EventSeen(OwnDishesEvent)) {
+    if (!list.empty() || cooks.empty() || shop.events.EventSeen(GameEvent::OwnDishes)) {
         return;
     }
     const int32_t cook =
@@ -270,20 +264,20 @@ void Employees::WelcomeFirstCook() {
     list.push_back(cook);
     shop.records.SetState(Record(cook), Here);
     shop.events.SetSubject(cook);
-    shop.events.PostEvent(CookAtDoorEvent, Record(cook).profile);
-    shop.events.PostEvent(OwnDishesEvent);
+    shop.events.PostEvent(GameEvent::CookAtDoor, Record(cook).profile);
+    shop.events.PostEvent(GameEvent::OwnDishes);
 }
 
 void Employees::WelcomeNightVisitor(SaveIndex& index) {
     const int32_t visitor = shop.records.nightVisitor;
     const int32_t hour = shop.calendar.GetClockTime() / 3600;
     if (visitor < 0 || !Record(visitor).IsLocked() || (hour >= 6 && hour < 19) ||
-        shop.events.EventSeen(NightVisitorEvent) ||
+        shop.events.EventSeen(GameEvent::NightVisitor) ||
         shop.map.FacilitiesOfKind(FurnitureType::StoneHeron).empty()) {
         return;
     }
     shop.events.SetSubject(visitor);
-    shop.events.PostEvent(NightVisitorEvent, Record(visitor).name);
+    shop.events.PostEvent(GameEvent::NightVisitor, Record(visitor).name);
     shop.records.SetState(Record(visitor), Here);
     index[IndexWord::VisitorFound] = 1;
     index.Write();

@@ -9,11 +9,6 @@ namespace heron {
 
 namespace {
 
-constexpr int RecordEvent = 102;
-constexpr int NoRecordEvent = 103;
-constexpr int LessonsEvent = 104;
-constexpr int GoesOnEvent = 239;
-
 // Percent of the values.
 constexpr std::array<int64_t, FinalScore::RowCount> Weights = {
     1, 2000, 500000, 100000, 50000, 0, 10000, 50000, 20000, 100, 0};
@@ -66,12 +61,11 @@ FinalScore FinalScore::Compute(const Shop& shop) {
 
 void FinalScore::Apply(Shop& shop, SaveIndex& index) const {
     const bool isRecord = index.OfferBest(SaveIndex::Score, scores[Total], shop.words.shopName);
-    shop.events.PostEvent(isRecord ? RecordEvent : NoRecordEvent, GroupedNumber(scores[Total]));
+    shop.events.PostEvent(isRecord ? GameEvent::BestScore : GameEvent::NoBestScore,
+                          GroupedNumber(scores[Total]));
     shop.records.StoreDiscoveries();
-    shop.events.PostEvent(LessonsEvent);
-    if (!shop.events.EventSeen(GoesOnEvent)) {
-        shop.events.PostEvent(GoesOnEvent);
-    }
+    shop.events.PostEvent(GameEvent::LessonsKept);
+    shop.events.PostFirst(GameEvent::GameGoesOn);
 }
 
 }  // namespace heron

@@ -8,11 +8,6 @@ namespace heron {
 
 namespace {
 
-constexpr int BoughtEvent = 140;
-constexpr int SoldOutEvent = 141;
-constexpr int GoodCustomerEvent = 197;
-constexpr int BestCustomerEvent = 198;
-
 // Commands that open a window for the player. Nobody talks about a purchase when its own script
 // does.
 bool HasWindow(const Script& script) {
@@ -75,15 +70,14 @@ void Market::PostPurchase(const ItemRecord& item) const {
     for (const ItemRecord& other : shop.records.items) {
         bought += other.uses;
     }
-    const auto isNew = [this](int event) { return !shop.events.EventSeen(event); };
     if (ForSale().empty()) {
-        shop.events.PostEvent(SoldOutEvent);
+        shop.events.PostEvent(GameEvent::SoldOut);
     } else if (!HasWindow(item.buyCommands)) {
-        const bool isGood = bought >= 55 && isNew(GoodCustomerEvent);
-        const bool isBest = !isGood && bought >= 150 && isNew(BestCustomerEvent);
-        shop.events.PostEvent(isGood   ? GoodCustomerEvent
-                              : isBest ? BestCustomerEvent
-                                       : BoughtEvent);
+        const bool isThanked = (bought >= 55 && shop.events.PostFirst(GameEvent::GoodCustomer)) ||
+                               (bought >= 150 && shop.events.PostFirst(GameEvent::BestCustomer));
+        if (!isThanked) {
+            shop.events.PostEvent(GameEvent::Bought);
+        }
     }
 }
 

@@ -71,21 +71,15 @@ int32_t Review::Place() const {
 }
 
 void Review::Announce(EventLog& events) const {
-    constexpr int PlaceEvent = 173;
-    constexpr int BestDishEvent = 174;
-    constexpr int BestEmployeeEvent = 175;
-    constexpr int FirstReviewEvent = 240;
     constexpr std::array<const char*, 7> Places = {"1st", "2nd", "3rd", "4th", "5th", "6th", "7th"};
-    events.PostEvent(PlaceEvent, Places.at(static_cast<size_t>(Place() - 1)));
+    events.PostEvent(GameEvent::ReviewPlace, Places.at(static_cast<size_t>(Place() - 1)));
     if (!rows[Dishes].empty()) {
-        events.PostEvent(BestDishEvent, rows[Dishes][0].name);
+        events.PostEvent(GameEvent::BestDish, rows[Dishes][0].name);
     }
     if (!rows[Staff].empty()) {
-        events.PostEvent(BestEmployeeEvent, rows[Staff][0].name);
+        events.PostEvent(GameEvent::BestEmployee, rows[Staff][0].name);
     }
-    if (!events.EventSeen(FirstReviewEvent)) {
-        events.PostEvent(FirstReviewEvent);
-    }
+    events.PostFirst(GameEvent::FirstReview);
 }
 
 int32_t Review::PlaceOf(int32_t total) {

@@ -12,9 +12,6 @@ namespace heron {
 
 namespace {
 
-constexpr int GiftEvent = 142;
-constexpr int LevelCapEvent = 181;
-
 using Command = const ScriptCommand&;
 
 Account AccountOf(int32_t kind) {
@@ -92,8 +89,8 @@ bool RaiseLevelCap(Command command) {
     const int32_t before = cap;
     cap = std::min(Highest, cap + command.Get(1));
     // People see levels counted from 1.
-    command.shop.events.PostEvent(
-        LevelCapEvent, JoinValues({std::to_string(before + 1), std::to_string(cap + 1)}));
+    command.shop.events.PostEvent(GameEvent::LevelCapRaised, JoinValues({std::to_string(before + 1),
+                                                                         std::to_string(cap + 1)}));
     return false;
 }
 
@@ -163,7 +160,7 @@ bool GiveItem(Command command) {
     }
     const std::string number = std::to_string(count);
     if (command.Get(3) == 1) {
-        command.shop.events.PostEvent(GiftEvent, JoinValues({item.name, number}));
+        command.shop.events.PostEvent(GameEvent::Present, JoinValues({item.name, number}));
     }
     if (item.kind == ItemRecord::Ingredient) {
         return UnlockIngredient(command, item.givenId);

@@ -14,20 +14,6 @@ namespace heron {
 
 namespace {
 
-constexpr int StartedEvent = 117;
-constexpr int NothingToCookWithEvent = 118;
-constexpr int OneAtATimeEvent = 119;
-constexpr int NobodyEvent = 123;
-constexpr int AllAwayEvent = 124;
-constexpr int AdditionsEvent = 177;
-constexpr int ReadyEvent = 178;
-constexpr int AddedEvent = 179;
-constexpr int EmptyLarderEvent = 184;
-constexpr int FirstPointsEvent = 228;
-constexpr int MorePointsEvent = 229;
-constexpr int NoKitchenEvent = 236;
-constexpr int TooHardEvent = 254;
-
 constexpr int32_t SparkTicks = 20;
 
 int32_t NewDishPrice(const ContainerRecord& container, const GrowthRecord::Variant& variant) {
@@ -86,18 +72,18 @@ bool TestKitchen::TryOpenEventEntry() {
         return fits;
     };
     if (dish) {
-        return refuse(OneAtATimeEvent, std::to_string(ProgressPercent()));
+        return refuse(GameEvent::DishInWork, std::to_string(ProgressPercent()));
     }
     if (FindKitchen() == nullptr) {
-        return refuse(NoKitchenEvent);
+        return refuse(GameEvent::NoKitchen);
     }
     if (staff.empty()) {
-        return refuse(NobodyEvent);
+        return refuse(GameEvent::NobodyInvents);
     }
     if (std::ranges::all_of(staff, isAway)) {
-        return refuse(AllAwayEvent);
+        return refuse(GameEvent::AllAway);
     }
-    return std::ranges::any_of(shop.records.growth, canBeFirst) || refuse(EmptyLarderEvent);
+    return std::ranges::any_of(shop.records.growth, canBeFirst) || refuse(GameEvent::EmptyLarder);
 }
 
 int32_t TestKitchen::PriceOf(int32_t container, int32_t ingredient) const {
@@ -110,12 +96,12 @@ bool TestKitchen::Start(int32_t container, int32_t ingredient, const std::vector
         return false;
     }
     if (shop.records.growth.at(ingredient).row != 0 || !CanUse(container, ingredient)) {
-        shop.events.PostEvent(NothingToCookWithEvent);
+        shop.events.PostEvent(GameEvent::NothingToCookWith);
         return false;
     }
     const GrowthRecord::Variant& variant = *shop.records.growth[ingredient].variants[container];
     if (variant.need > shop.words[StateWord::LevelCap]) {
-        shop.events.PostEvent(TooHardEvent);
+        shop.events.PostEvent(GameEvent::TooHard);
         return false;
     }
     const auto isFree = [&](int32_t character) {
@@ -144,7 +130,7 @@ bool TestKitchen::Start(int32_t container, int32_t ingredient, const std::vector
         employees.CallAgent(character).seatPart = FindKitchen();
     }
     shop.events.SetSubject(BestDeveloper());
-    shop.events.PostEvent(StartedEvent, dish->name);
+    shop.events.PostEvent(GameEvent::DishBegun, dish->name);
     return true;
 }
 
@@ -209,7 +195,8 @@ void TestKitchen::Tick() {
     if (IsReady() && ++wait >= Rest) {
         wait = 0;
         const bool isComplete = stage == Complete;
-        shop.events.PostEvent(isComplete ? ReadyEvent : AdditionsEvent, dish->name);
+        shop.events.PostEvent(isComplete ? GameEvent::DishReady : GameEvent::AdditionsWanted,
+                              dish->name);
         shop.notices.OpenNotice({.mode = isComplete ? MenuMode::Tasting : MenuMode::Additions});
     }
 }
@@ -300,9 +287,8 @@ std::optional<Development> TestKitchen::Invest(int32_t amount) {
     AddSpark(order[0], result.mainGain);
     AddSpark(order[1], result.secondGain);
 
-    if (amount > 0 && !shop.events.EventSeen(MorePointsEvent)) {
-        shop.events.PostEvent(shop.events.EventSeen(FirstPointsEvent) ? MorePointsEvent
-                                                                      : FirstPointsEvent);
+    if (amount > 0 && !shop.events.PostFirst(GameEvent::FirstPoints)) {
+        shop.events.PostFirst(GameEvent::MorePoints);
     }
     return result;
 }
@@ -355,7 +341,7 @@ bool TestKitchen::AddIngredients(const std::vector<Addition>& chosen) {
     }
     dish->name = ProposeName(*dish);
     shop.events.SetSubject(BestDeveloper());
-    shop.events.PostEvent(AddedEvent, dish->name);
+    shop.events.PostEvent(GameEvent::AdditionsMade, dish->name);
     return true;
 }
 

@@ -19,9 +19,6 @@ enum MarkIcon : int32_t {
 constexpr int32_t ShortMark = 20;
 constexpr int32_t LongMark = 40;
 
-constexpr int FirstThingEvent = 195;   // for guests, that is finished
-constexpr int BetterThingEvent = 213;  // first one with a higher tier
-
 constexpr int32_t WorkerReminder = 200;  // ticks
 constexpr int32_t DoorOpen = 40;
 
@@ -73,9 +70,8 @@ void MapGrid::TickPiece(Facility& piece, std::span<const IntPoint> walkers) {
         Finish(piece);
         piece.StartMark(MarkBuilt, ShortMark, true);
         RefreshRect(piece.Footprint(), {});
-        if (piece.Record().HasFlag(FurnitureType::ForGuests) &&
-            !events.EventSeen(FirstThingEvent)) {
-            events.PostEvent(FirstThingEvent, piece.Record().name);
+        if (piece.Record().HasFlag(FurnitureType::ForGuests)) {
+            events.PostFirst(GameEvent::FirstThing, piece.Record().name);
         }
     }
     for (Facility::Mark* mark : {&piece.markA, &piece.markB}) {
@@ -119,9 +115,7 @@ void MapGrid::UpdateFacilityTiers() {
             const IntPoint center = piece->Center();
             notices.AddFallingEffect(center.x, center.y, 0, 0.5f, 0, 2);
             piece->StartMark(MarkBetter, LongMark, true);
-            if (!events.EventSeen(BetterThingEvent)) {
-                events.PostEvent(BetterThingEvent);
-            }
+            events.PostFirst(GameEvent::BetterThing);
         }
         piece->tier = tier;
     }

@@ -78,7 +78,7 @@ TEST_F(GuestVisit, FromTheStreetToTheLaneAndBack) {
     EXPECT_EQ(guest->nextTarget->anchor, (CellPos{11, 9}));
     EXPECT_EQ(guest->Position(), (IntPoint{78, 321}));
     EXPECT_EQ(guest->facing, Direction::Up);
-    EXPECT_TRUE(floor.events.EventSeen(170));
+    EXPECT_TRUE(floor.events.EventSeen(GameEvent::FirstSeated));
 
     // A plate comes by that she likes. She pays for it when she has it, and eats.
     ASSERT_TRUE(ComesTo(Act::TakePlate));
@@ -167,7 +167,7 @@ TEST_F(GuestVisit, AnAmusementAlone) {
 
     // Some of those who pass a shop with guests in it want to play.
     ASSERT_TRUE(FindGuest([](const Agent& other) { return other.phase == Agent::AtAmusement; }));
-    EXPECT_TRUE(floor.events.EventSeen(210));
+    EXPECT_TRUE(floor.events.EventSeen(GameEvent::FirstPlayer));
     EXPECT_EQ(floor.words[StateWord::FacilityGuests], 1);
 
     ASSERT_TRUE(ComesTo(Act::Stay));

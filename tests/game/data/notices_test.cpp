@@ -22,7 +22,10 @@ TEST(EventLog, CountsEventsAndKeepsTheirScriptsInOrder) {
                  shop.events.EventSeen(324));
     EXPECT_EQ(shop.events.TakeScript(), (ScriptCall{44, 7, "Hana", {1, 2}}));
     EXPECT_EQ(shop.events.TakeScript(), (ScriptCall{44, 8, "Heron", {}}));
+    EXPECT_FALSE(shop.events.PostFirst(44));
     EXPECT_FALSE(shop.events.TakeScript());
+    EXPECT_TRUE(shop.events.PostFirst(45));
+    EXPECT_EQ(shop.events.TakeScript(), (ScriptCall{45, 8, "Heron", {}}));
 }
 
 TEST(Notices, NewsWaitsForNoticesAndStaysInTheSave) {

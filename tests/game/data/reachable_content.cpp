@@ -2,23 +2,15 @@
 
 #include <algorithm>
 
+#include "game/data/game_event.h"
+
 using namespace heron;
 
-namespace {
-
-// Events that the game itself posts.
-const std::set<int32_t> PostedByTheGame = {
-    44,  101, 102, 103, 104, 105, 106, 113, 114, 117, 118, 119, 123, 124, 129, 136, 137,
-    138, 140, 141, 142, 143, 144, 154, 155, 156, 157, 158, 159, 160, 161, 162, 170, 172,
-    173, 174, 175, 176, 177, 178, 179, 181, 182, 183, 184, 188, 189, 193, 194, 195, 197,
-    198, 199, 204, 205, 206, 207, 208, 209, 210, 211, 212, 213, 214, 228, 229, 235, 236,
-    237, 238, 239, 240, 248, 251, 252, 253, 254, 300, 301, 302, 320, 321, 322, 323};
-
-}  // namespace
-
 ReachableContent::ReachableContent(const RecordTables& all) : tables(all) {
-    for (const int32_t event : PostedByTheGame) {
-        Reach(TableId::Events, event);
+    for (const auto& [first, last] : GameEvent::Rows) {
+        for (int32_t event = first; event <= last; event++) {
+            Reach(TableId::Events, event);
+        }
     }
     size_t before = 0;
     size_t now = 1;

@@ -58,7 +58,7 @@ TEST(Contests, BeginAMonthAfterTheEntryAndThenRest) {
     EXPECT_FALSE(world.contests.Enter(PicnicCup, dish));
     EXPECT_EQ(world.words[StateWord::ContestReminder], -1);  // he knows about them now
 
-    world.TickUntil([&] { return world.events.EventSeen(158); });
+    world.TickUntil([&] { return world.events.EventSeen(GameEvent::ContestBegins); });
     ASSERT_EQ(world.notices.Requests().size(), 2u);  // first people talk about it
     EXPECT_EQ(world.notices.Requests().back().what, Notices::Request::Play);
     EXPECT_EQ(world.words[StateWord::Month], 7);
@@ -91,7 +91,7 @@ TEST(Contests, AVictoryPaysEachTimeAndGivesGoodsOnce) {
 TEST(Contests, LosersAreConsoledThreeTimes) {
     ContestWorld world;
     world.SetLevels(0);
-    const std::array<int, 3> events = {235, 161, 252};
+    const std::array events = {GameEvent::FirstLoss, GameEvent::LostAgain, GameEvent::ThirdLoss};
     for (int32_t i = 0; i < 3; i++) {
         EXPECT_FALSE(world.events.EventSeen(events[i]));
         world.HoldContest();
@@ -108,7 +108,7 @@ TEST(Contests, WithoutCookNobodyGoesAndNobodyIsConsoled) {
     ContestWorld world;
     world.employees.DismissStaff(Mats);
     world.HoldContest();
-    EXPECT_TRUE(world.events.EventSeen(159));
+    EXPECT_TRUE(world.events.EventSeen(GameEvent::NobodyGoes));
     EXPECT_EQ(world.words[StateWord::LossesInRow], 0);
     world.TickUntil([] { return false; }, 200);
     EXPECT_EQ(world.accounts.Points(), 0);

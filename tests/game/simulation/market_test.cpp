@@ -47,7 +47,7 @@ TEST(Market, APurchaseCostsMoreEachTimeUntilNothingIsLeft) {
     world.accounts.AddMoney(1, Account::Other);
     EXPECT_TRUE(world.market.Buy(SeaSalt));
     EXPECT_EQ(world.market.ForSale(), std::vector<int32_t>{});
-    EXPECT_TRUE(world.events.EventSeen(141));
+    EXPECT_TRUE(world.events.EventSeen(GameEvent::SoldOut));
 }
 
 TEST(Market, CratesAndKitsGiveWhatIsInThem) {

@@ -70,7 +70,7 @@ TEST(TestKitchen, AnIdeaBecomesADish) {
     ASSERT_TRUE(world.testKitchen.Start(OnPlate, Rice, {Suki}));
     EXPECT_EQ(world.accounts.Money(), money - 2000);
     EXPECT_FALSE(world.testKitchen.Start(OnPlate, Rice, {Suki}));
-    EXPECT_TRUE(world.events.EventSeen(119));  // one at a time
+    EXPECT_TRUE(world.events.EventSeen(GameEvent::DishInWork));
 
     ASSERT_TRUE(world.WaitFor(MenuMode::Invest));
     EXPECT_EQ(world.testKitchen.ProgressPercent(), 74);
@@ -154,7 +154,7 @@ TEST(TestKitchen, WithoutKitchenNobodyGoesOn) {
     EXPECT_FALSE(world.people.isInventing);
     EXPECT_TRUE(world.employees.DismissStaff(Suki));
     EXPECT_FALSE(world.testKitchen.TryOpenEventEntry());
-    EXPECT_TRUE(world.events.EventSeen(236));
+    EXPECT_TRUE(world.events.EventSeen(GameEvent::NoKitchen));
 }
 
 TEST(TestKitchen, RefusesWhatCannotBeMade) {
@@ -177,7 +177,7 @@ TEST(TestKitchen, RefusesWhatCannotBeMade) {
     }
     world.records.growth[21].state = 1;
     EXPECT_FALSE(world.testKitchen.Start(OnPlate, 21, {Suki}));
-    EXPECT_TRUE(world.events.EventSeen(254));  // too hard
+    EXPECT_TRUE(world.events.EventSeen(GameEvent::TooHard));
     EXPECT_EQ(world.accounts.Money(), money);
     EXPECT_FALSE(world.testKitchen.InWork());
 }

@@ -78,7 +78,7 @@ TEST(World, TheLastWeekEndsInAScoreAndTheShopGoesOn) {
     const int64_t score = world.index.BestValue(SaveIndex::Score);
     EXPECT_GT(score, 5000);
     EXPECT_EQ(world.index.BestShop(SaveIndex::Score), "Grey Heron");
-    EXPECT_TRUE(world.events.EventSeen(102));
+    EXPECT_TRUE(world.events.EventSeen(GameEvent::BestScore));
     EXPECT_NE(world.TickToPhase(Closed), -1);
     EXPECT_EQ(world.index.BestValue(SaveIndex::Score), score);
 }

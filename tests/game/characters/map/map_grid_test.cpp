@@ -85,7 +85,7 @@ TEST(MapGrid, BuildingTakesItsTime) {
     EXPECT_TRUE(machine.IsFinished());
     EXPECT_TRUE(isReached());
     EXPECT_EQ(shop.map.TakeFinished(), std::vector<Facility*>{&machine});
-    EXPECT_TRUE(shop.events.EventSeen(195));
+    EXPECT_TRUE(shop.events.EventSeen(GameEvent::FirstThing));
     Tick(shop, 30);
     EXPECT_FALSE(machine.IsBusy());
 }

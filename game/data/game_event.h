@@ -1,0 +1,144 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+namespace heron {
+
+// The events that the game posts itself. Their table tells what is said and given because of them;
+// it has others, which come by their conditions. Behind some stands what replaces {0} and {1} in
+// the texts, and the parameters. Opened and Left are about the menu of that name, for the first
+// time.
+struct GameEvent {
+    enum Id : int32_t {
+        NoSeat = 44,  // name of the guest who finds none
+
+        GameEnds = 101,  // shop, last year
+        BestScore,       // the final score
+        NoBestScore,     // the same
+        LessonsKept,
+        LittleMoney,  // $0 = help
+        OrdersLost,
+
+        StaffFull = 113,  // an applicant's name
+        NextApplicant,
+
+        DishBegun = 117,  // dish
+        NothingToCookWith,
+        DishInWork,  // percent done
+
+        NobodyInvents = 123,
+        AllAway,
+
+        TooManyDishes = 129,
+
+        OpenedMarket = 136,
+        LeftMarket,
+        OpenedMainIngredient,
+
+        Bought = 140,
+        SoldOut,
+        Present,  // item, number of it
+        OpenedItemIngredients,
+        OpenedUseOnFood,
+
+        LandOpened = 154,
+        OpenedContestDish,
+        DishLacksSomething,  // what it lacks
+        ContestEntered,      // dish
+        ContestBegins,       // contest, employee who goes
+        NobodyGoes,          // contest
+        ContestWon,          // contest, prize; $0 = prize, $1 = its account
+        LostAgain,           // contest
+        OpenedBuild,
+
+        FirstSeated = 170,  // guest
+
+        ReviewHeld = 172,
+        ReviewPlace,   // "1st"
+        BestDish,      // dish
+        BestEmployee,  // his name
+        OpenedStartDish,
+        AdditionsWanted,  // dish
+        DishReady,        // dish
+        AdditionsMade,    // dish
+
+        LevelCapRaised = 181,  // old, new
+        CampaignRuns,          // another one of its group
+        OpenedPickHelper,
+        EmptyLarder,
+
+        LeftCampaigns = 188,
+        OpenedHouseDishes,
+
+        LeftHungry = 193,
+        FirstTip,    // guest
+        FirstThing,  // for guests, that is finished: its name
+
+        GoodCustomer = 197,
+        BestCustomer,
+        SummerPapers,
+
+        CookAtDoor = 204,  // his profile
+        OwnDishes,
+        RowOfDishes,  // in the review
+        RowOfAmusements,
+        RowOfStaff,
+        RowOfFame,
+        FirstPlayer,      // thing that he plays with
+        FiftyDrawn,       // guests who came in from the street
+        FromPlayToPlate,  // thing that the guest played with
+        BetterThing,
+        FirstClosing,  // dishes, money
+
+        FirstPoints = 228,
+        MorePoints,
+
+        FirstLoss = 235,  // contest
+        NoKitchen,
+        WrongDish,
+        NightVisitor,  // his name
+        GameGoesOn,
+        FirstReview,
+
+        FirstWin = 248,
+
+        LandInView = 251,
+        ThirdLoss,  // in a row
+        ContestWaits,
+        TooHard,
+
+        Hired = 300,  // employee; one of three
+        LastHired = 302,
+
+        Dismissed = 320,  // employee; one of four
+        LastDismissed = 323,
+    };
+
+    // All of them: the first and the last of each row above.
+    static constexpr std::array<std::array<Id, 2>, 22> Rows = {
+        {{NoSeat, NoSeat},
+         {GameEnds, OrdersLost},
+         {StaffFull, NextApplicant},
+         {DishBegun, DishInWork},
+         {NobodyInvents, AllAway},
+         {TooManyDishes, TooManyDishes},
+         {OpenedMarket, OpenedMainIngredient},
+         {Bought, OpenedUseOnFood},
+         {LandOpened, OpenedBuild},
+         {FirstSeated, FirstSeated},
+         {ReviewHeld, AdditionsMade},
+         {LevelCapRaised, EmptyLarder},
+         {LeftCampaigns, OpenedHouseDishes},
+         {LeftHungry, FirstThing},
+         {GoodCustomer, SummerPapers},
+         {CookAtDoor, FirstClosing},
+         {FirstPoints, MorePoints},
+         {FirstLoss, FirstReview},
+         {FirstWin, FirstWin},
+         {LandInView, TooHard},
+         {Hired, LastHired},
+         {Dismissed, LastDismissed}}};
+};
+
+}  // namespace heron
