@@ -6,6 +6,7 @@
 #include "game/data/dishes.h"
 #include "game/simulation/game_files.h"
 #include "game/simulation/world.h"
+#include "tests/folders.h"
 #include "tests/game/data/source_tables.h"
 
 // Reading all tables of the game, and beginning a new game with them.

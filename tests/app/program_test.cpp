@@ -8,6 +8,7 @@
 #include <iterator>
 #include <string>
 
+#include "tests/folders.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/temp_folder.h"
 

@@ -6,6 +6,7 @@
 #include "framework/animation/scene_layers.h"
 #include "framework/core/bytes/whole_file.h"
 #include "platform/engine/clock.h"
+#include "tests/folders.h"
 #include "tests/framework/graphics/canvas.h"
 #include "tools/packer/animation_file.h"
 

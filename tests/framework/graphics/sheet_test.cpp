@@ -8,6 +8,7 @@
 #include "framework/graphics/mesh/offscreen_layer.h"
 #include "framework/graphics/text_box.h"
 #include "framework/graphics/text_source.h"
+#include "tests/folders.h"
 
 // One picture with everything that a context can draw, as the player's window shows it. When it
 // changes on purpose, look at the new one in the build folder and copy it over the old.

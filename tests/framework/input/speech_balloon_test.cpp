@@ -4,6 +4,7 @@
 
 #include "framework/core/bytes/whole_file.h"
 #include "platform/engine/device.h"
+#include "tests/folders.h"
 
 namespace heron {
 namespace {

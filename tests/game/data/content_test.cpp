@@ -4,6 +4,7 @@
 #include <set>
 
 #include "game/data/state_words.h"
+#include "tests/folders.h"
 #include "tests/game/data/reachable_content.h"
 #include "tests/game/data/source_tables.h"
 #include "tools/packer/text_table.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "tests/folders.h"
 #include "tests/game/data/source_tables.h"
 #include "tools/packer/text_table.h"
 

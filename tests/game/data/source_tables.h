@@ -4,6 +4,7 @@
 
 #include "framework/core/text/text_util.h"
 #include "game/data/record_tables.h"
+#include "tests/folders.h"
 #include "tools/packer/table_packer.h"
 
 // The game's own tables as they stand in assets/tables, for every test that needs a shop.

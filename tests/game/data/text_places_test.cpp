@@ -8,6 +8,7 @@
 #include "framework/graphics/text_source.h"
 #include "game/data/game_tables.h"
 #include "game/data/shop_text.h"
+#include "tests/folders.h"
 #include "tests/game/data/source_tables.h"
 #include "tools/packer/term_packer.h"
 #include "tools/packer/text_table.h"

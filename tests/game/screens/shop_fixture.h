@@ -4,6 +4,7 @@
 
 #include "framework/core/bytes/whole_file.h"
 #include "game/screens/main_scene.h"
+#include "tests/folders.h"
 #include "tests/game/screens/headless_test.h"
 
 namespace heron {

@@ -6,6 +6,7 @@
 
 #include "framework/core/bytes/whole_file.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "tests/folders.h"
 #include "tests/game/data/source_tables.h"
 
 namespace heron {

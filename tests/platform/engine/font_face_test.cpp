@@ -1,4 +1,5 @@
 #include "platform/engine/font_face.h"
+#include "tests/folders.h"
 
 #include <gtest/gtest.h>
 

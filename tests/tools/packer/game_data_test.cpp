@@ -9,6 +9,7 @@
 #include "framework/animation/animation_set.h"
 #include "framework/core/bytes/whole_file.h"
 #include "platform/engine/application.h"
+#include "tests/folders.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"
 #include "tools/packer/term_packer.h"

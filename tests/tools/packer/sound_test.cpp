@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "framework/core/bytes/whole_file.h"
+#include "tests/folders.h"
 #include "tests/tools/packer/loudness.h"
 #include "tools/packer/sound/synthesizer.h"
 #include "tools/packer/text_table.h"

@@ -10,6 +10,7 @@
 #include "platform/uikit/automation.h"
 #include "platform/uikit/device_profile.h"
 #include "platform/uikit/root_view.h"
+#include "tests/folders.h"
 #include "tests/framework/render/window/window_fixture.h"
 #include "tests/support/temp_folder.h"
 

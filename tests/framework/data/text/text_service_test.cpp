@@ -17,6 +17,7 @@
 #include "platform/bridge/platform_service.h"
 #include "platform/uikit/automation.h"
 #include "platform/uikit/root_view.h"
+#include "tests/folders.h"
 #include "tests/framework/render/store/home.h"
 
 namespace heron {

@@ -18,6 +18,7 @@
 #include "platform/engine/input.h"
 #include "platform/uikit/automation.h"
 #include "platform/uikit/root_view.h"
+#include "tests/folders.h"
 #include "tests/support/temp_folder.h"
 
 namespace heron {

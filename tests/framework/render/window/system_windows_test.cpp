@@ -2,6 +2,7 @@
 
 #include "framework/animation/scene_layers.h"
 #include "framework/core/bytes/whole_file.h"
+#include "tests/folders.h"
 #include "tests/framework/render/window/window_fixture.h"
 
 namespace heron {

@@ -6,6 +6,7 @@
 #include "framework/graphics/image.h"
 #include "platform/bridge/platform_service.h"
 #include "platform/engine/application.h"
+#include "tests/folders.h"
 #include "tests/framework/render/window/window_fixture.h"
 #include "tests/support/temp_folder.h"
 
