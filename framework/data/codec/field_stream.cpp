@@ -43,6 +43,14 @@ void FieldStream::Blob(Bytes& field) {
     }
 }
 
+void FieldStream::Blob(std::optional<Bytes>& field) {
+    if (IsLoading()) {
+        field = BinarySerializer::ReadByteArray(*in);
+    } else {
+        BinarySerializer::WriteByteArray(*out, field);
+    }
+}
+
 void FieldStream::ExpectEnd() const {
     if (IsLoading() && in->Available() > 0) {
         Refuse(std::to_string(in->Available()) + " bytes too many");

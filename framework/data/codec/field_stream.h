@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -91,6 +92,7 @@ class FieldStream {
     void Float(float& field);  // finite
     void Text(std::string& field);
     void Blob(Bytes& field);
+    void Blob(std::optional<Bytes>& field);  // a missing one stays missing
 
     // A list behind its length, which is stored as an int32 or as the type in List<uint8_t>(...).
     // `each` gets every element in turn, when loading a fresh one, and must store at least a byte
