@@ -67,7 +67,7 @@ void Market::Deliver(const Items& usual) const {
         item->monthsSinceRestock = 0;
         if (item->HasFlag(ItemRecord::Announce)) {
             shop.notices.PostNews({}, Notices::Market,
-                                  PackText("{0} is on the market.", {item->name}));
+                                  PackText("On the market: {0}", {item->name}));
         }
     }
 }

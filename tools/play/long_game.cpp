@@ -4,28 +4,27 @@
 #include <stdexcept>
 
 #include "game/simulation/final_score.h"
-#include "tools/play/story.h"
 
 namespace heron {
 
-LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed,
-                  std::ostream* story) {
+LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed, Story* story,
+                  int32_t months) {
     constexpr int64_t MostTicks = 1000000;  // fifteen years are a third of it
     World world(files.tables, files.map);
     world.random.SetSeed(seed);
-    world.NewGame(0, strategy.name);
+    world.NewGame(0, "The Grey Heron");
     Manager manager(world, strategy.ambition);
     Reporter reporter(world);
     LongGame game;
     game.lowestMoney = world.accounts.Money();
-    int32_t hour = -1;
-    while (world.words[StateWord::Finished] == 0) {
+    int32_t hour = world.calendar.GetClockTime() / 3600;
+    while (world.words[StateWord::Finished] == 0 && world.words[StateWord::MonthsPlayed] < months) {
         if (++game.ticks > MostTicks) {
             throw std::runtime_error("the years do not end");
         }
         while (const std::optional<Notices::Request> request = world.notices.OpenRequest()) {
             if (story != nullptr) {
-                TellStory(*story, world, *request);
+                story->TellWindow(world, *request);
             }
             if (!strategy.isIdle && manager.Answer(*request)) {
                 world.notices.CloseRequest(request->number);
@@ -39,6 +38,9 @@ LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed
             hour = now;
         }
         world.Tick();
+        if (story != nullptr) {
+            story->TellNotices(world);
+        }
         reporter.Watch();
         if (world.words[StateWord::MonthsPlayed] < 12) {
             game.lowestMoney = std::min(game.lowestMoney, world.accounts.Money());

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <iosfwd>
-
 #include "game/simulation/game_files.h"
+#include "tools/play/story.h"
 #include "tools/play/strategy.h"
 #include "tools/play/year_report.h"
 
@@ -18,8 +17,10 @@ struct LongGame {
     std::string log;  // what the game complained about
 };
 
-// With `story` all that a player reads meanwhile is written there.
+// With `story` all that a player reads meanwhile is written there. A game of fewer than fifteen
+// years stops at the beginning of a month.
+constexpr int32_t WholeGame = 15 * 12;  // months
 LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed,
-                  std::ostream* story = nullptr);
+                  Story* story = nullptr, int32_t months = WholeGame);
 
 }  // namespace heron

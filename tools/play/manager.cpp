@@ -49,6 +49,18 @@ const std::vector<CellPos>& Spots(bool isLarge) {
 
 constexpr int32_t LandDeed = 73;
 
+// Events of the menus that he opens: somebody explains each of them once.
+enum FirstVisit : int32_t {
+    MarketVisit = 136,
+    MarketLeft = 137,
+    MainIngredientVisit = 138,
+    ContestDishVisit = 155,
+    BuildVisit = 162,
+    StartDishVisit = 176,
+    CampaignsLeft = 188,
+    HouseDishesVisit = 189,
+};
+
 int32_t SumOf(const DishValues& values) {
     return std::reduce(values.begin(), values.end());
 }
@@ -88,6 +100,12 @@ void Manager::LookAtShop() {
     }
 }
 
+void Manager::Visit(int32_t event) {
+    if (!world.events.EventSeen(event)) {
+        world.events.PostEvent(event);
+    }
+}
+
 int64_t Manager::Earned() const {
     return world.accounts.Booked(Accounts::Year, Accounts::In, Account::Dishes) +
            world.accounts.Booked(Accounts::Year, Accounts::In, Account::Facilities);
@@ -121,6 +139,7 @@ void Manager::Build() {
         BuildAmusements();
         return;
     }
+    Visit(BuildVisit);
     const PlanStep& next = Plan()[step];
     const CellPos cell{next.area.x, next.area.y};
     int32_t price = 0;
@@ -181,6 +200,8 @@ void Manager::GoToMarket() {
                                   ? CanSpend(item.price * 2) && id != LandDeed
                                   : ambition.usesGoods && CanSpend(item.price * 30);
         if (isWanted && CanSpend(item.price)) {
+            Visit(MarketVisit);
+            Visit(MarketLeft);
             world.market.Buy(id);
             return;
         }
@@ -227,6 +248,7 @@ void Manager::StartCampaigns() {
         const bool canPay = campaign.CostsMoney() ? CanSpend(campaign.price)
                                                   : campaign.price * 2 <= world.accounts.Points();
         if (canPay && world.campaigns.StartCampaign(campaign.id)) {
+            Visit(CampaignsLeft);
             return;
         }
     }
@@ -314,8 +336,11 @@ void Manager::EnterContest() {
             menu, {}, [&](const DishPtr& dish) { return Fitness(*dish, contest); });
         const int32_t fitness = Fitness(*best, contest);
         int32_t& tried = triedWith[contest.id];
-        if (fitness >= contest.level * 100 && fitness > tried * 105 / 100 &&
-            world.contests.Enter(contest.id, best)) {
+        if (fitness < contest.level * 100 || fitness <= tried * 105 / 100) {
+            continue;
+        }
+        Visit(ContestDishVisit);
+        if (world.contests.Enter(contest.id, best)) {
             tried = fitness;
             return;
         }
@@ -406,13 +431,19 @@ void Manager::InventDish() {
         return world.records.characters[employee].skills[CharacterRecord::Ideas];
     });
     team.resize(std::min(team.size(), world.testKitchen.MostDevelopers()));
-    if (!team.empty() && world.testKitchen.Start(bestContainer, bestIngredient, team)) {
+    if (team.empty()) {
+        return;
+    }
+    Visit(MainIngredientVisit);
+    Visit(StartDishVisit);
+    if (world.testKitchen.Start(bestContainer, bestIngredient, team)) {
         dishesThisYear++;
     }
 }
 
 // The dearest ones, each once.
 void Manager::ChooseHouseDishes() {
+    Visit(HouseDishesVisit);
     std::vector<DishPtr> best = world.dishes.All();
     std::ranges::stable_sort(best, std::greater<>(), &Dish::priceLevel);
     best.resize(std::max(best.size(), world.dishes.houseDishes.size()));

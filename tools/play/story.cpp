@@ -2,6 +2,8 @@
 
 #include <ostream>
 
+#include "framework/core/text/text_util.h"
+#include "framework/data/text/translations.h"
 #include "game/simulation/speech.h"
 
 namespace heron {
@@ -9,14 +11,16 @@ namespace heron {
 namespace {
 
 // In the order in which it is read; empty for other windows.
-std::vector<std::string> TextsOf(const World& world, const Notices::Request& request) {
+std::vector<std::string> TextsOf(const World& world, const Notices::Request& request,
+                                 const Translate& translate) {
     const Records& records = world.records;
     const std::string& shop = world.words.shopName;
+    const auto show = [&](const std::string& text) { return FillText(text, translate); };
     std::vector<std::string> texts;
     switch (request.mode) {
         case MenuMode::Conversation:
-            for (const Speech& speech : SpeechesOf(request, records, shop)) {
-                std::string text = records.characters.at(speech.speaker).name + ":";
+            for (const Speech& speech : SpeechesOf(request, records, shop, translate)) {
+                std::string text = show(records.characters.at(speech.speaker).name) + ":";
                 for (const std::string& line : speech.lines) {
                     text += " " + line;
                 }
@@ -25,24 +29,24 @@ std::vector<std::string> TextsOf(const World& world, const Notices::Request& req
             break;
         case MenuMode::Message:
         case MenuMode::PagedText:
-            texts.push_back(MessageOf(request, records, shop));
+            texts.push_back(MessageOf(request, records, shop, translate));
             break;
         case MenuMode::PicturePages:
             for (const PicturePage& page : records.pages.at(request.about.at(0))) {
-                texts.push_back(page.text);
+                texts.push_back(show(page.text));
             }
             break;
         case MenuMode::NewGuest:
-            texts.push_back(records.characters.at(request.about.at(0)).unlockText);
+            texts.push_back(show(records.characters.at(request.about.at(0)).unlockText));
             break;
         case MenuMode::NewThing:
-            texts.push_back(records.Furniture(request.about.at(0)).description);
+            texts.push_back(show(records.Furniture(request.about.at(0)).description));
             break;
         case MenuMode::NewIngredient:
-            texts.push_back(records.growth.at(request.about.at(0)).unlockText);
+            texts.push_back(show(records.growth.at(request.about.at(0)).unlockText));
             break;
         case MenuMode::NewContainer:
-            texts.push_back(records.containers.at(request.about.at(0)).unlockText);
+            texts.push_back(show(records.containers.at(request.about.at(0)).unlockText));
             break;
         default:
             break;
@@ -52,21 +56,49 @@ std::vector<std::string> TextsOf(const World& world, const Notices::Request& req
 
 }  // namespace
 
-void TellStory(std::ostream& out, const World& world, const Notices::Request& request) {
+void Story::TellWindow(const World& world, const Notices::Request& request) {
     if (request.what != Notices::Request::Window) {
         return;
     }
-    const std::vector<std::string> texts = TextsOf(world, request);
+    const std::vector<std::string> texts = TextsOf(world, request, {});
     if (texts.empty()) {
         return;
     }
+    TellDate(world);
+    for (const std::string& text : texts) {
+        TellText(text);
+    }
+    if (translate) {
+        for (const std::string& text : TextsOf(world, request, translate)) {
+            TellText(text);
+        }
+    }
+}
+
+void Story::TellNotices(const World& world) {
+    std::set<std::string> seen;
+    for (const Notices::Notice& notice : world.notices.FloatingTexts()) {
+        if (!shown.contains(notice.text)) {
+            TellDate(world);
+            TellText("(" + FillText(notice.text) + ")");
+            if (translate) {
+                TellText("(" + FillText(notice.text, translate) + ")");
+            }
+        }
+        seen.insert(notice.text);
+    }
+    shown = std::move(seen);
+}
+
+void Story::TellDate(const World& world) {
     const StateWords& words = world.words;
     out << "Year " << words[StateWord::Year] + 1 << ", month " << words[StateWord::Month] + 1
         << ", week " << words[StateWord::Week] + 1 << ", " << world.calendar.GetClockTime() / 3600
         << ":00\n";
-    for (const std::string& text : texts) {
-        out << "    " << text << '\n';
-    }
+}
+
+void Story::TellText(const std::string& text) {
+    out << "    " << TextUtil::Replace(ShownLines(text), "\n", "\n        ") << '\n';
 }
 
 }  // namespace heron

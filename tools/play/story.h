@@ -1,13 +1,33 @@
 #pragma once
 
 #include <iosfwd>
+#include <set>
+#include <string>
+#include <utility>
 
+#include "game/data/shop_text.h"
 #include "game/simulation/world.h"
 
 namespace heron {
 
-// Writes down what a player reads in the window that is asked for, with its date. Windows without
-// a text of the tables are left out.
-void TellStory(std::ostream& out, const World& world, const Notices::Request& request);
+// Writes down what a player reads, with its dates: the windows that the shop opens by itself, and
+// the notices. Windows without a text of the tables are left out.
+class Story {
+  public:
+    // With a translation each text stands there twice: in English and in the other language.
+    explicit Story(std::ostream& target, Translate translation = {})
+        : out(target), translate(std::move(translation)) {}
+
+    void TellWindow(const World& world, const Notices::Request& request);
+    void TellNotices(const World& world);  // after each tick
+
+  private:
+    void TellDate(const World& world);
+    void TellText(const std::string& text);
+
+    std::ostream& out;
+    Translate translate;
+    std::set<std::string> shown;  // notices that have been told and are still to be seen
+};
 
 }  // namespace heron

@@ -37,15 +37,18 @@ struct ManagedWorld : TestWorld {
     }
 
   private:
+    // What one window is followed by opens the next.
     void CloseAll() {
-        while (const std::optional<heron::Notices::Request> request = notices.OpenRequest()) {
-            if (manager.Answer(*request)) {
-                scripts.CloseRequest(request->number);
-            } else {
-                CloseUnseen(*request);
+        do {
+            while (const std::optional<heron::Notices::Request> request = notices.OpenRequest()) {
+                if (manager.Answer(*request)) {
+                    scripts.CloseRequest(request->number);
+                } else {
+                    CloseUnseen(*request);
+                }
             }
-        }
-        dishes.Update();
-        scripts.RunPosted();
+            dishes.Update();
+            scripts.RunPosted();
+        } while (notices.HasRequest());
     }
 };

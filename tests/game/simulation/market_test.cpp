@@ -74,7 +74,7 @@ TEST(Market, GoodsComeAsTheirRulesSay) {
     world.NextMonth();
     EXPECT_EQ(once.limit, 1);
     EXPECT_EQ(usual.limit, 0);
-    EXPECT_EQ(FillText(world.notices.TakeNews()->text), "Shrimp crate is on the market.");
+    EXPECT_EQ(FillText(world.notices.TakeNews()->text), "On the market: Shrimp crate");
     world.market.Buy(27);
     world.NextMonth();
     EXPECT_EQ(once.limit, 0);  // never again

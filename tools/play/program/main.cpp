@@ -4,16 +4,44 @@
 #include <string>
 
 #include "framework/core/bytes/whole_file.h"
+#include "framework/core/text/text_util.h"
+#include "framework/data/archive/data_file.h"
+#include "framework/data/text/translations.h"
 #include "tools/play/balance_check.h"
 
 namespace {
 
 constexpr const char* Usage =
     "usage: balance DATA [STRATEGY] [--seed N] [--names] [--story]\n"
+    "       balance DATA --season [--seed N]\n"
     "       balance DATA --check\n"
     "  Plays fifteen years of the shop and prints a line for each; --names tells what was new,\n"
     "  --story all that the player reads.\n"
+    "  --season prints what a newcomer reads in his first months, in English and in Japanese.\n"
     "  --check plays many games and tells what is wrong with the tables. Strategies:\n";
+
+// What the game's texts are in Japanese.
+heron::Translations ReadJapanese(const std::filesystem::path& folder) {
+    const heron::DataFile archive(heron::WholeFile::Read(folder / "ja/texts.dat").value());
+    heron::Translations texts;
+    const heron::Bytes table = archive.ReadAllBytes("main.tsv").value();
+    for (const std::string& line : heron::TextUtil::SplitLines(heron::AsText(table))) {
+        const std::vector<std::string> fields = heron::TextUtil::SplitPlain(line, "\t");
+        if (fields.size() == 2) {
+            texts.Add(fields[0], fields[1]);
+        }
+    }
+    return texts;
+}
+
+void TellFirstSeason(const heron::GameFiles& files, const std::string& folder, int64_t seed) {
+    constexpr int32_t Months = 3;  // up to the first weeks after the shop has closed and opened
+    const heron::Translations japanese = ReadJapanese(folder);
+    heron::Story story(std::cout, [&](std::string_view text) {
+        return japanese.Translate(heron::ShownLines(text), true);
+    });
+    heron::PlayGame(files, *heron::FindStrategy("modest"), seed, &story, Months);
+}
 
 int Run(int count, char** words) {
     std::string folder;
@@ -22,12 +50,15 @@ int Run(int count, char** words) {
     bool withNames = false;
     bool withStory = false;
     bool isCheck = false;
+    bool isSeason = false;
     for (int i = 1; i < count; i++) {
         const std::string word = words[i];
         if (word == "--names") {
             withNames = true;
         } else if (word == "--story") {
             withStory = true;
+        } else if (word == "--season") {
+            isSeason = true;
         } else if (word == "--check") {
             isCheck = true;
         } else if (word == "--seed" && i + 1 < count) {
@@ -53,12 +84,17 @@ int Run(int count, char** words) {
         }
         return faults.empty() ? 0 : 1;
     }
+    if (isSeason) {
+        TellFirstSeason(files, folder, seed);
+        return 0;
+    }
+    heron::Story story(std::cout);
     for (const heron::Strategy& strategy : heron::Strategies()) {
         if (!wanted.empty() && wanted != strategy.name) {
             continue;
         }
         const heron::LongGame game =
-            heron::PlayGame(files, strategy, seed, withStory ? &std::cout : nullptr);
+            heron::PlayGame(files, strategy, seed, withStory ? &story : nullptr);
         std::cout << strategy.name << ": " << strategy.plan << ", seed " << seed << '\n';
         heron::PrintTable(std::cout, game.years, withNames);
         heron::PrintBooks(std::cout, game.years);
