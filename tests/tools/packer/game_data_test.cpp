@@ -8,6 +8,7 @@
 #include "assets/art_ids.h"
 #include "framework/animation/animation_set.h"
 #include "framework/core/bytes/whole_file.h"
+#include "framework/data/codec/checksum.h"
 #include "platform/engine/application.h"
 #include "tests/folders.h"
 #include "tools/packer/art_list.h"
@@ -248,6 +249,19 @@ TEST(Terms, KeepTheirNumbers) {
     EXPECT_EQ(RecordTerms(tables), 2);
     EXPECT_EQ(RecordTerms(tables), 0);
     std::filesystem::remove_all(tables);
+}
+
+// The packs of players name the texts of the first version by these numbers. Whoever changes a text
+// adds a new one and leaves the old line alone.
+TEST(Terms, OfTheFirstVersionStayForEver) {
+    constexpr size_t FirstVersion = 2608;
+    const TextTable recorded = TextTable::Read(SOURCE_DIR "/assets/tables/terms.tsv");
+    ASSERT_GE(recorded.rows.size(), FirstVersion);
+    std::string texts;
+    for (size_t number = 0; number < FirstVersion; number++) {
+        texts += recorded.rows[number][0] + "\t" + recorded.rows[number][1] + "\n";
+    }
+    EXPECT_EQ(Checksum::Compute(AsBytes(texts)), 0x911A2D70u);
 }
 
 TEST(Packer, GivesTheSameFromTheSameSourcesAndLacksNothing) {
