@@ -114,7 +114,8 @@ void Accounts::SettleDay() {
     }
     int32_t& best = words[StateWord::BestDayMoney];
     if (best != 0) {
-        const char* text = money > best ? "Best day ever: {0} plates, {1}." : "{0} plates, {1}.";
+        const char* text =
+            money > best ? "Best season ever: {0} plates, {1}." : "This season: {0} plates, {1}.";
         notices.PostNews({}, Notices::Record,
                          PackText(text, {std::to_string(dishes), FormatMoney(money)}));
     }

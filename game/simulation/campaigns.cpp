@@ -81,7 +81,8 @@ void Campaigns::Run(CampaignRecord& campaign, int32_t ticks) {
     }
     campaign.state = CampaignRecord::Ended;
     shop.events.SetSubject(Assistant);
-    shop.notices.ShowFloatingText(Notices::Campaign, PackText("Campaign over: {0}", {campaign.name}));
+    shop.notices.ShowFloatingText(Notices::Campaign,
+                                  PackText("Campaign over: {0}", {campaign.name}));
     const bool isCourse = NeedsHelper(campaign);
     ended.push_back({campaign.id, isCourse ? shop.records.characters[campaign.lentCharacter].name
                                            : campaign.name});

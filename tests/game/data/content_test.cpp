@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
+#include <regex>
 #include <set>
 
 #include "game/data/state_words.h"
@@ -108,6 +110,38 @@ TEST(Content, ConversationsEnd) {
         const int32_t next = conversations[number].next;
         EXPECT_TRUE(next == -1 || next > static_cast<int32_t>(number)) << number;
     }
+}
+
+// What a talk sends the player to is called so on the screen: the rows of "Menu, Build", and what
+// he is to choose or touch.
+TEST(Content, TalksCallThingsAsTheScreenDoes) {
+    std::map<std::string, std::string> japanese;
+    for (const auto& row : TextTable::Read(SOURCE_DIR "/assets/tables/ja/main.tsv").rows) {
+        japanese.emplace(row[0], row[1]);
+    }
+    const std::regex way(
+        "Menu(, \"?[A-Z][a-z]+( [a-z]+)*\"?)+|"
+        "(choose|touch|then|Under|Just) \"[A-Z][a-z]+( [a-z]+)*\"");
+    const std::regex label("[A-Z][a-z]+( [a-z]+)*");
+    const std::sregex_iterator end;
+    int labels = 0;
+    for (const auto& [text, translation] : japanese) {
+        for (std::sregex_iterator found(text.begin(), text.end(), way); found != end; ++found) {
+            const std::string words = found->str();
+            for (std::sregex_iterator word(words.begin(), words.end(), label); word != end;
+                 ++word) {
+                const auto shown = japanese.find(word->str());
+                if (shown == japanese.end()) {
+                    EXPECT_FALSE(words.starts_with("Menu")) << word->str() << ": " << text;
+                    continue;
+                }
+                EXPECT_NE(translation.find(shown->second), std::string::npos)
+                    << shown->second << ": " << translation;
+                labels++;
+            }
+        }
+    }
+    EXPECT_GT(labels, 50);
 }
 
 TEST(Content, JapaneseTextsKeepTheirPlaceholders) {
