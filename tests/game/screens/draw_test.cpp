@@ -234,39 +234,36 @@ TEST(PoseTest, SmallAndStoopedPeopleHaveTheirOwn) {
 // --- All of it on a few pages, to look at after each change ---
 
 TEST_F(DrawTest, GalleryOfPeople) {
+    constexpr std::array Others{Pose::HandOver, Pose::Shape, Pose::ClearPlates,
+                                Pose::Doze,     Pose::Lie,   Pose::Perform,
+                                Pose::Jump,     Pose::Swing, Pose::Transform};
+    constexpr std::array Eating{Pose::EatSmall, Pose::EatPlate, Pose::EatBowl};
+    const Dish& dish = *world.dishes.BuiltIn().front();
     ShowPage("draw-people", [&](Graphics& g) {
         for (int build = 0; build < 3; ++build) {
+            const int y = 38 + 38 * build;
+            g.Fill(ShopColor::Line, 0, y, 240, 1);
             for (int facing = 0; facing < 4; ++facing) {
-                const int x = 14 + 20 * (facing + 4 * build);
-                g.Fill(ShopColor::Line, x - 10, 34, 18, 1);
+                const int x = 16 + 30 * facing;
                 DrawCharacter(g, pictures, Person(build), Pose::Turned(Pose::Walk, facing), 1, x,
-                              34);
-                g.Fill(ShopColor::Line, x - 10, 70, 18, 1);
-                DrawCharacter(g, pictures, Person(build, 1), Pose::Turned(Pose::Sit, facing), 0, x,
-                              70);
+                              y);
+                DrawCharacter(g, pictures, Person(build, 1), Pose::Turned(Pose::Sit, facing), 0,
+                              x + 120, y);
             }
         }
-        const Dish& dish = *world.dishes.BuiltIn().front();
-        constexpr std::array Eating{Pose::EatSmall, Pose::EatPlate, Pose::EatBowl};
-        for (int i = 0; i < 12; ++i) {
-            const int pose = Pose::Turned(Eating[static_cast<size_t>(i % 3)], 1 + i / 6);
-            DrawCharacter(g, pictures, world.records, Person(i / 3 % 3), pose, 1 + i / 3 % 2,
-                          14 + 20 * i, 106, dish);
+        for (int i = 0; i < 9; ++i) {
+            const int x = 14 + 26 * i;
+            const int pose = Pose::Turned(Eating[static_cast<size_t>(i % 3)], 1 + i % 2);
+            DrawCharacter(g, pictures, world.records, Person(i / 3), pose, 1, x, 154, dish);
+            DrawCharacter(g, pictures, Person(0, static_cast<size_t>(i)),
+                          Others[static_cast<size_t>(i)], 2, x, 194);
         }
-        constexpr std::array Others{Pose::HandOver,    Pose::Shape, Pose::Ladle, Pose::PutAside,
-                                    Pose::ClearPlates, Pose::Doze,  Pose::Lie,   Pose::Perform,
-                                    Pose::Jump,        Pose::Enjoy, Pose::Swing, Pose::Transform};
-        for (size_t i = 0; i < Others.size(); ++i) {
-            DrawCharacter(g, pictures, Person(0, i), Others[i], 2, 14 + 20 * static_cast<int>(i),
-                          146);
-        }
-        for (int i = 0; i < 33; ++i) {
-            const auto& people = world.records.characters;
-            DrawFace(g, pictures, people[static_cast<size_t>(i) % people.size()],
-                     14 + 21 * (i % 11), 170 + 18 * (i / 11));
+        for (size_t i = 0; i < 21; ++i) {
+            DrawFace(g, pictures, world.records.characters[i], 14 + 23 * static_cast<int>(i % 7),
+                     218 + 18 * static_cast<int>(i / 7));
         }
         for (int build = 0; build < 3; ++build) {
-            DrawFigure(g, pictures, Person(build, 2), 30 + 40 * build, 250);
+            DrawFigure(g, pictures, Person(build, 2), 176 + 25 * build, 250);
         }
     });
 }
