@@ -8,6 +8,7 @@
 #include "framework/input/view_manager.h"
 #include "game/screens/draw/furniture_frames.h"
 #include "game/screens/game_settings.h"
+#include "game/screens/menu/requested_windows.h"
 #include "game/screens/start/front_screen.h"
 #include "game/screens/start/loading_screen.h"
 #include "game/simulation/game_files.h"
@@ -68,6 +69,12 @@ void MainScene::TakeWorld(std::unique_ptr<World> loaded) {
     sounds = std::make_unique<ShopSounds>(gameSounds, *world);
     context.emplace(ScreenContext{*world, *savedGames, pictures, *sounds, *layers, stack,
                                   [this] { ReturnToStart(); }});
+    stack.saveGame = [this] { savedGames->Save(true); };
+    stack.frameEnd = [this] {
+        if (context) {
+            OpenRequestedWindow(*context);
+        }
+    };
 }
 
 const ScreenContext& MainScene::GetContext() const {

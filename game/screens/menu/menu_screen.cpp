@@ -1,0 +1,201 @@
+#include "game/screens/menu/menu_screen.h"
+
+#include <algorithm>
+#include <bit>
+#include <utility>
+
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+MenuScreen::MenuScreen(const ScreenContext& itsContext, MenuMode itsMode)
+    : ScreenBase(itsContext, WindowId::Menu), mode(itsMode) {}
+
+void MenuScreen::OnOpen() {
+    Panel().AddListener(weak_from_this(),
+                        [this](const TouchEvent& event) { return OnTouch(event); });
+    SetUp();
+    const auto [left, right] = GetSoftKeys();
+    SetLabels(left, right);
+}
+
+void MenuScreen::OnUpdate() {
+    if (skipFrames > 0 && --skipFrames > 0) {
+        return;
+    }
+    isReady = true;
+    ViewManager& view = View();
+    constexpr uint32_t Directions = Keys::Left | Keys::Up | Keys::Right | Keys::Down;
+    uint32_t held = 0;
+    for (const uint32_t key : {Keys::Left, Keys::Up, Keys::Right, Keys::Down}) {
+        held |= view.IsKeyDown(key) ? key : 0;
+    }
+    if (std::popcount(held & Directions) > 1) {
+        view.ResetKeys();  // nobody can tell what was meant
+    }
+    if (lastTouch < updateCount - 1) {
+        restingCursor = wasDragged ? -1 : cursor;
+    }
+    if (const auto info = CursorInfo(); info && view.ConsumeKeyPress(Keys::Info)) {
+        Open(MakeInfo(Context(), *info, mode));
+        return;
+    }
+    Act();
+    const auto [left, right] = GetSoftKeys();
+    SetLabels(left, right);
+}
+
+void MenuScreen::OnClose() {
+    Panel().RemoveListeners(*this);
+    OnMenuClose();
+    if (requestNumber != 0) {
+        GetWorld().scripts.CloseRequest(std::exchange(requestNumber, 0));
+    }
+}
+
+bool MenuScreen::HandleBack() {
+    if (GetSoftKeys().right == SoftLabel::None) {
+        View().PulseKeys(Keys::Select);
+    }
+    return true;
+}
+
+int MenuScreen::GetParam(int key) const {
+    switch (ParamId::Key(key)) {
+        case ParamId::Cursor:
+            return cursor;
+        case ParamId::FirstRow:
+            return scrollTop;
+        case ParamId::Tab:
+            return tabIndex;
+        default:
+            return ScreenBase::GetParam(key);
+    }
+}
+
+void MenuScreen::SetParam(int key, int value) {
+    switch (ParamId::Key(key)) {
+        case ParamId::Cursor:
+            cursor = value;
+            break;
+        case ParamId::FirstRow:
+            scrollTop = value;
+            break;
+        case ParamId::Tab:
+            tabIndex = value;
+            break;
+        default:
+            ScreenBase::SetParam(key, value);
+            break;
+    }
+}
+
+// On a list where a choice costs something, the first tap on a row only moves the cursor there.
+bool MenuScreen::OnTouch(const TouchEvent& event) {
+    if (!event.area || !MenuRowOf(mode).Has(MenuRow::PicksFirst)) {
+        return true;
+    }
+    switch (event.area->id) {
+        case TouchKind::ScrollBar:
+        case TouchKind::Strip:
+        case TouchKind::Field:
+            wasDragged |= event.code == TouchCode::Step;
+            return true;
+        case TouchKind::PagedRow:
+        case TouchKind::ScrolledRow:
+            break;
+        default:
+            return true;
+    }
+    lastTouch = updateCount;
+    if (event.code != TouchCode::Release) {
+        return true;
+    }
+    wasDragged = false;
+    const int row = ParamId::Value(event.area->sub);
+    return std::exchange(restingCursor, row) == row;
+}
+
+// --- What the player does ---
+
+bool MenuScreen::IsPressed(const char* softKey) const {
+    const Labels& shown = GetLabels();
+    return (shown[0] == softKey && View().ConsumeKeyPress(Keys::Soft1)) ||
+           (shown[1] == softKey && View().ConsumeKeyPress(Keys::Soft2));
+}
+
+bool MenuScreen::GoBack() {
+    if (!IsPressed(SoftLabel::Back)) {
+        return false;
+    }
+    Close();
+    return true;
+}
+
+int MenuScreen::Step(uint32_t lessKey, uint32_t moreKey) {
+    return View().IsKeyRepeated(lessKey) ? -1 : View().IsKeyRepeated(moreKey) ? 1 : 0;
+}
+
+void MenuScreen::MoveInList(int count, int visible) {
+    if (count < 1) {
+        cursor = scrollTop = 0;
+        return;
+    }
+    cursor = (cursor + Step(Keys::Up, Keys::Down) + count) % count;
+    ScrollToCursor(count, visible);
+}
+
+void MenuScreen::ScrollToCursor(int count, int visible) {
+    scrollTop = std::clamp(scrollTop, cursor - visible + 1, std::max(cursor, 0));
+    scrollTop = std::clamp(scrollTop, 0, std::max(count - visible, 0));
+}
+
+void MenuScreen::MoveInPages(int count, int perPage) {
+    if (count < 1) {
+        cursor = listIndex = 0;
+        return;
+    }
+    const int pages = (count + perPage - 1) / perPage;
+    const int row = (cursor % perPage + Step(Keys::Up, Keys::Down) + perPage) % perPage;
+    listIndex = (cursor / perPage + Step(Keys::Left, Keys::Right) + pages) % pages;
+    cursor = listIndex * perPage + row;
+}
+
+bool MenuScreen::MoveSideways(int& index, int count) {
+    const int before = index;
+    index = count < 1 ? 0 : (index + Step(Keys::Left, Keys::Right) + count) % count;
+    return index != before;
+}
+
+bool MenuScreen::MoveUpAndDown(int& index, int count) {
+    const int before = index;
+    index = count < 1 ? 0 : (index + Step(Keys::Up, Keys::Down) + count) % count;
+    return index != before;
+}
+
+// --- What it opens ---
+
+void MenuScreen::ShowMessage(const std::string& text) {
+    Open(MakeMessage(Context(), text));
+}
+
+void MenuScreen::Ask(const std::string& question, std::function<void()> then, Risk risk) {
+    const MenuPtr message =
+        MakeMessage(Context(), question, {"Yes", "No"}, risk == Risk::Loss ? 1 : 0);
+    OpenChild<MenuScreen>(message, [then = std::move(then)](MenuScreen& asked) {
+        if (asked.result == 0) {
+            then();
+        }
+    });
+}
+
+void MenuScreen::CloseAllMenus() {
+    const ScreenStack& stack = Context().stack;
+    for (int i = stack.Count() - 1; i >= 0; --i) {
+        if (stack.WindowAt(i)->id == WindowId::Menu) {
+            stack.WindowAt(i)->Close();
+        }
+    }
+}
+
+}  // namespace heron

@@ -1,0 +1,147 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "game/screens/menu/menu_screen.h"
+#include "game/simulation/market.h"
+#include "game/simulation/speech.h"
+
+namespace heron {
+
+class Agent;
+class Facility;
+
+// All menus of the shop, ready to be opened:
+//
+//     Open(MakeMarket(Context()));
+//     OpenChild<MenuScreen>(MakePickWorker(Context(), station), [](MenuScreen& menu) { ... });
+//
+// Behind some stands what `result` and the other fields of the answer hold. A menu whose subject
+// has gone closes by itself.
+
+// The window that the rules ask for. It tells them when it has closed.
+MenuPtr MakeRequested(const ScreenContext& context, const Notices::Request& request);
+
+// --- Talks and messages ---
+
+MenuPtr MakeConversation(const ScreenContext& context, std::vector<Speech> speeches);
+// `result`: the choice. Without choices there is one, "OK". Several lines are divided by \n.
+MenuPtr MakeMessage(const ScreenContext& context, const std::string& text,
+                    std::vector<std::string> choices = {}, int cursor = 0);
+MenuPtr MakePicturePages(const ScreenContext& context, int32_t row);  // of RecordTables::pages
+MenuPtr MakePagedText(const ScreenContext& context, const std::string& text);
+MenuPtr MakePause(const ScreenContext& context, int frames);
+// A message with a way to the help pages on the web.
+MenuPtr MakeLinkMessage(const ScreenContext& context, const std::string& text);
+MenuPtr MakeNewGuest(const ScreenContext& context, int32_t character);
+MenuPtr MakeNewThing(const ScreenContext& context, int32_t furnitureType, bool hasMore);
+MenuPtr MakeNewIngredient(const ScreenContext& context, int32_t ingredient);
+MenuPtr MakeNewContainer(const ScreenContext& context, int32_t container);
+MenuPtr MakeInfo(const ScreenContext& context, const MenuInfo& info, MenuMode about);
+
+// Old and new values, each list under the name of what has changed.
+struct ChangeBlock {
+    struct Change {
+        std::string name, before, after;
+    };
+    std::string heading;
+    std::vector<Change> changes;
+};
+MenuPtr MakeChanges(const ScreenContext& context, std::vector<ChangeBlock> blocks);
+
+// --- The main menu and what belongs to the system ---
+
+MenuPtr MakeMainMenu(const ScreenContext& context);
+// The commands beside one of its rows: ManageMenu, InfoMenu, SystemMenu or CampaignMenu.
+MenuPtr MakeSubMenu(const ScreenContext& context, MenuMode mode, const MenuPtr& mainMenu, int row);
+// Beside a slot of the title's list; `result`: 0 go on, 1 a new game, 2 delete.
+MenuPtr MakeSlotMenu(const ScreenContext& context, IntPoint place);
+MenuPtr MakeSettings(const ScreenContext& context);
+MenuPtr MakeHelp(const ScreenContext& context);
+MenuPtr MakeSave(const ScreenContext& context);
+MenuPtr MakeFinalScore(const ScreenContext& context);
+MenuPtr MakeReview(const ScreenContext& context);
+
+// --- Reports ---
+
+MenuPtr MakePersonPage(const ScreenContext& context, const Agent& person);
+MenuPtr MakeShopReport(const ScreenContext& context);
+MenuPtr MakeUpkeep(const ScreenContext& context);
+MenuPtr MakeGuestBook(const ScreenContext& context);
+
+// --- Things and goods ---
+
+MenuPtr MakeBuild(const ScreenContext& context);
+MenuPtr MakeThingPage(const ScreenContext& context, const Facility& piece);
+MenuPtr MakeThingPage(const ScreenContext& context, int32_t furnitureType);
+MenuPtr MakeBestThings(const ScreenContext& context);
+MenuPtr MakeMarket(const ScreenContext& context);
+MenuPtr MakeUseOnThing(const ScreenContext& context, int32_t furnitureType);
+MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, int32_t item,
+                        const Market::UseOnFurniture& use);
+
+// --- Staff and campaigns ---
+
+MenuPtr MakeStaffList(const ScreenContext& context);
+MenuPtr MakeEmployeePage(const ScreenContext& context, std::vector<int32_t> staff, int first);
+MenuPtr MakeApplicants(const ScreenContext& context, std::vector<int32_t> candidates);
+// Somebody has to go for the candidate; `chosenId`: who went.
+MenuPtr MakeDismissal(const ScreenContext& context, int32_t candidate);
+MenuPtr MakePickWorker(const ScreenContext& context, const Facility& station);  // `chosenId`
+MenuPtr MakePickHelper(const ScreenContext& context, int32_t campaign);         // `chosenId`
+// His skills 0 to 3 and his wage, as they were before.
+MenuPtr MakeStaffUp(const ScreenContext& context, int32_t character, std::vector<int32_t> before);
+MenuPtr MakeCampaigns(const ScreenContext& context, int32_t group);
+
+// --- Dishes ---
+
+MenuPtr MakeDishes(const ScreenContext& context);
+MenuPtr MakeDishPage(const ScreenContext& context, std::vector<DishPtr> dishes, int first);
+MenuPtr MakeDishMenu(const ScreenContext& context, const DishPtr& dish);
+MenuPtr MakePlatePage(const ScreenContext& context, const DishPtr& dish);
+MenuPtr MakeHouseDishes(const ScreenContext& context);
+// `result` 1: `chosenDish`, which is none for an empty place.
+MenuPtr MakePickDish(const ScreenContext& context);
+
+// --- A new dish, from the container to its name ---
+
+// The first step, or a message that tells why it is not possible now.
+MenuPtr MakeNewDishStart(const ScreenContext& context);
+MenuPtr MakePickContainer(const ScreenContext& context);
+MenuPtr MakeMainIngredient(const ScreenContext& context, int32_t container);
+MenuPtr MakeCheckIngredient(const ScreenContext& context, int32_t container,
+                            std::vector<int32_t> ingredients, int first);
+MenuPtr MakeStartDish(const ScreenContext& context, int32_t container, int32_t ingredient);
+MenuPtr MakeDevelopers(const ScreenContext& context, std::vector<int32_t> marked);  // `chosenIds`
+MenuPtr MakeInvest(const ScreenContext& context);
+MenuPtr MakeAdditions(const ScreenContext& context);
+// For one place of the dish as it is planned; `result` 0: `chosenId`, which is -1 for nothing.
+MenuPtr MakePickAddition(const ScreenContext& context, const DishPtr& planned, int row, int column);
+MenuPtr MakeTasting(const ScreenContext& context);
+MenuPtr MakeNewDish(const ScreenContext& context);
+MenuPtr MakeReplaceDish(const ScreenContext& context);  // `chosenDish`
+MenuPtr MakeDishInWork(const ScreenContext& context);
+
+// --- Ingredients ---
+
+MenuPtr MakeIngredients(const ScreenContext& context);
+MenuPtr MakeTrainIngredient(const ScreenContext& context, std::vector<int32_t> ingredients,
+                            int first);
+MenuPtr MakeIngredientUp(const ScreenContext& context, const IngredientChange& change);
+MenuPtr MakeItemIngredients(const ScreenContext& context);
+MenuPtr MakeItemIngredient(const ScreenContext& context, std::vector<int32_t> ingredients,
+                           int first);
+MenuPtr MakeUseOnFood(const ScreenContext& context, int32_t ingredient, const DishPtr& dish);
+MenuPtr MakeFoodResult(const ScreenContext& context, int32_t item, const Market::UseOnFood& use);
+MenuPtr MakeIngredientTable(const ScreenContext& context);
+
+// --- Contests ---
+
+MenuPtr MakeContests(const ScreenContext& context);
+MenuPtr MakeContestDish(const ScreenContext& context, int32_t contest);  // `chosenDish`
+// One of them, for a contest; `result` 1: `chosenDish`.
+MenuPtr MakeConfirmDish(const ScreenContext& context, std::vector<DishPtr> dishes, int first);
+
+}  // namespace heron

@@ -1,0 +1,102 @@
+#include "game/screens/menu/requested_windows.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "framework/core/program/debug_log.h"
+#include "framework/data/text/text_service.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+std::string Translated(std::string_view text) {
+    return TextService::Lookup(text);
+}
+
+// A menu that needs a subject, and was asked for without one, is a mistake in the game's tables.
+int32_t Subject(const Notices::Request& request, size_t place = 0) {
+    return request.about.at(place);
+}
+
+MenuPtr MakeFor(const ScreenContext& context, const Notices::Request& request) {
+    const World& world = context.world;
+    const std::string& shop = world.words.shopName;
+    switch (request.mode) {
+        case MenuMode::Conversation:
+            return MakeConversation(context, SpeechesOf(request, world.records, shop, Translated));
+        case MenuMode::Message:
+            return MakeMessage(context, MessageOf(request, world.records, shop, Translated));
+        case MenuMode::PagedText:
+            return MakePagedText(context, MessageOf(request, world.records, shop, Translated));
+        case MenuMode::PicturePages:
+            return MakePicturePages(context, Subject(request));
+        case MenuMode::FinalScore:
+            return MakeFinalScore(context);
+        case MenuMode::Review:
+            return MakeReview(context);
+        case MenuMode::Applicants:
+            return MakeApplicants(context, request.about);
+        case MenuMode::StaffUp:
+            return MakeStaffUp(context, Subject(request),
+                               {request.about.begin() + 1, request.about.end()});
+        case MenuMode::NewGuest:
+            return MakeNewGuest(context, Subject(request));
+        case MenuMode::NewThing:
+            return MakeNewThing(context, Subject(request), Subject(request, 1) != 0);
+        case MenuMode::NewIngredient:
+            return MakeNewIngredient(context, Subject(request));
+        case MenuMode::NewContainer:
+            return MakeNewContainer(context, Subject(request));
+        case MenuMode::Invest:
+            return MakeInvest(context);
+        case MenuMode::Additions:
+            return MakeAdditions(context);
+        case MenuMode::Tasting:
+            return MakeTasting(context);
+        case MenuMode::NewDish:
+            return MakeNewDish(context);
+        default:
+            throw std::invalid_argument("the rules cannot open menu " +
+                                        std::to_string(static_cast<int>(request.mode)));
+    }
+}
+
+bool IsBeingRead(const Notices::Request& request) {
+    return request.what == Notices::Request::Window && request.isOpen &&
+           MenuRowOf(request.mode).Has(MenuRow::Tells);
+}
+
+}  // namespace
+
+MenuPtr MakeRequested(const ScreenContext& context, const Notices::Request& request) {
+    const MenuPtr menu = MakeFor(context, request);
+    menu->requestNumber = request.number;
+    return menu;
+}
+
+void OpenRequestedWindow(const ScreenContext& context) {
+    Notices& notices = context.world.notices;
+    const auto top = context.stack.Top();
+    const auto& requests = notices.Requests();
+    const auto next = std::find_if(requests.begin(), requests.end(),
+                                   [](const auto& request) { return !request.isOpen; });
+    if (!top || (top->id != WindowId::ShopFloor && top->id != WindowId::Menu) ||
+        next == requests.end() || next->what != Notices::Request::Window ||
+        std::any_of(requests.begin(), requests.end(), IsBeingRead)) {
+        return;
+    }
+    const Notices::Request request = *notices.OpenRequest();
+    MenuPtr menu;
+    try {
+        menu = MakeRequested(context, request);
+    } catch (const std::exception& error) {
+        DebugLog::WriteNative(std::string("A window could not be opened: ") + error.what());
+        context.world.scripts.CloseRequest(request.number);
+        return;
+    }
+    context.stack.Open(menu);
+}
+
+}  // namespace heron

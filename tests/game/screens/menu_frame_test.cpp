@@ -1,0 +1,93 @@
+#include "game/screens/menu/menus.h"
+#include "tests/game/screens/shop_fixture.h"
+
+namespace heron {
+namespace {
+
+using engine::KeyCode;
+
+// A market stall with thirty fish, five of which are seen.
+class Stall : public MenuScreen {
+  public:
+    explicit Stall(const ScreenContext& itsContext) : MenuScreen(itsContext, MenuMode::Market) {}
+
+    static constexpr WindowShape Shape{218, 186, 8, 24, 21};
+    std::vector<int> bought;
+
+  protected:
+    void Act() override {
+        MoveInList(30, 5);
+        if (IsSelected()) {
+            Ask("Buy it?", [this] { bought.push_back(cursor); });
+        } else {
+            GoBack();
+        }
+    }
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, Shape);
+        DrawList(g, body, 30, 5, [&](int fish, const IntRect& row) {
+            g.DrawString("Fish " + std::to_string(fish), row.x + 28, row.y + 2);
+        });
+        DrawPrompt(g, body, "Buy");
+    }
+};
+
+class MenuTest : public ShopTest {
+  protected:
+    std::shared_ptr<Stall> stall = Show(std::make_shared<Stall>(Context()));
+    const WindowBody body = Stall::Shape.Body();
+
+    void TapRow(int row) { Tap(100, static_cast<float>(20 + body.Row(row).y + 8)); }
+    void TapPrompt() { Tap(120, static_cast<float>(20 + body.bottom + 10)); }
+};
+
+TEST_F(MenuTest, TheFirstTapOnARowOnlyMovesTheCursor) {
+    TapRow(3);
+    Frames(2);
+    EXPECT_EQ(Context().stack.Top(), stall);
+    EXPECT_EQ(stall->GetParam(ParamId::Cursor), 3);
+    TapRow(3);
+    Frames(2);
+    Shoot("menu-frame");
+    EXPECT_NE(Context().stack.Top(), stall);
+    Tap(87, 20 + 161);  // "Yes"
+    Frames(2);
+    EXPECT_EQ(stall->bought, std::vector{3});
+    TapPrompt();
+    Frames(2);
+    Press(KeyCode::RightArrow);
+    Press(KeyCode::Return);  // "No"
+    Frames(2);
+    EXPECT_EQ(stall->bought, std::vector{3});
+}
+
+TEST_F(MenuTest, KeysRunThroughAListAndOut) {
+    Press(KeyCode::UpArrow);
+    EXPECT_EQ(stall->GetParam(ParamId::Cursor), 29);
+    EXPECT_EQ(stall->GetParam(ParamId::FirstRow), 25);
+    Press(KeyCode::DownArrow);
+    EXPECT_EQ(stall->GetParam(ParamId::FirstRow), 0);
+    Press(KeyCode::Escape);
+    EXPECT_FALSE(stall->IsActive());
+}
+
+TEST_F(MenuTest, TheRulesSpeakOneAfterTheOther) {
+    Notices& notices = World().notices;
+    while (const auto request = notices.OpenRequest()) {
+        notices.CloseRequest(request->number);
+    }
+    notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {0}});
+    notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {1}});
+    Frames(3);
+    EXPECT_EQ(notices.Requests().size(), 2u);
+    EXPECT_EQ(Context().stack.Count(), 2);
+    const auto first = Context().stack.Top();
+    first->Close();
+    Frames(3);
+    EXPECT_EQ(notices.Requests().size(), 1u);
+    EXPECT_NE(Context().stack.Top(), first);
+    EXPECT_EQ(Context().stack.Count(), 2);
+}
+
+}  // namespace
+}  // namespace heron
