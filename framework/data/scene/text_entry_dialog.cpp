@@ -37,7 +37,7 @@ std::string Fit(const std::string& text, int width) {
 
 TextEntryDialog::TextEntryDialog(const std::string& titleText, const std::string& text, int width,
                                  Kind kind)
-    : NativeDialogRequest(titleText, {Fit(text, width), width, kind}, "OK", "Back"),
+    : NativeDialogRequest(titleText, {Fit(text, width), width, kind}, "OK", "Cancel"),
       before(text),
       shown(field.text) {}
 
