@@ -16,11 +16,12 @@ using Action = std::vector<int32_t>;
 // The codes, and behind each what follows it in the action. t counts ticks and starts at 0.
 struct Act {
     enum Code : int32_t {
-        Walk = 0,           // x, y, speed: straight on; speed 0 = as usual, below 0 = at once
-        WalkRoundCorner,    // x, y, speed, 1 = along the columns first, 0 = the rows, -1 = as he
-                            // looks
-        WalkPath,           // x, y, speed, 0: round whatever stands in the way
-        Turn = 4,           // facing, 0
+        Walk,             // x, y, speed: straight on; speed 0 = as usual, below 0 = at once
+        WalkRoundCorner,  // x, y, speed, 1 = along the columns first, 0 = the rows, -1 = as he
+                          // looks
+        WalkPath,         // x, y, speed, 0: round whatever stands in the way
+        Spare3,
+        Turn,               // facing, 0
         SetActivity,        // activity, 1; with 0 nothing but the number changes
         LeaveMap,           //
         Wait,               // ticks, 1 = his pose begins anew

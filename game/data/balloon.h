@@ -4,47 +4,78 @@
 
 namespace heron {
 
-// What people and things say in a balloon above them. Those without a name of their own here are
-// chosen by a thing's row, for guests who liked it.
+// What people and things say in a balloon above them. A thing's row chooses what guests say who
+// liked it.
 enum class Balloon : int32_t {
-    Nice = 0,
-    Great = 1,
-    ThatsAll = 2,
-    Done = 3,
-    NoLane = 4,
-    Yum = 5,
-    Hmm = 6,
-    NoSeat = 7,
-    IGiveUp = 8,
-    GoodNight = 9,
-    NoCook = 12,
-    Phew = 13,
-    Refreshed = 14,
-    Tasty = 16,
-    Delicious = 17,
-    IDidIt = 19,
-    OnePlease = 20,
-    NeverMind = 21,
-    NothingILike = 24,
-    OffToHelp = 30,
-    Farewell = 31,
-    OhNo = 32,
-    Hungry = 33,
-    New = 34,
-    Better = 35,
-    Lovely = 36,
-    Thanks = 37,
-    PlatesEaten = 38,  // a number stands in front of its text
-    NoWayIn = 39,
-    WellDone = 40,
-    LetsGo = 41,
-    Ahh = 51,
-    Welcome = 52,
-    SoFull = 53,
-    TimeToGo = 54,
-    TooDear = 55,
-    Hello = 56,
-    LastOrders = 57,
+    // 0
+    Nice,
+    Great,
+    ThatsAll,
+    Done,
+    NoLane,
+    Yum,
+    Hmm,
+    NoSeat,
+    IGiveUp,
+    GoodNight,
+
+    // 10
+    Fun,
+    Pretty,
+    NoCook,
+    Phew,
+    Refreshed,
+    Cosy,
+    Tasty,
+    Delicious,
+    Cute,
+    IDidIt,
+
+    // 20
+    OnePlease,
+    NeverMind,
+    Warm,
+    Cool,
+    NothingILike,
+    Sweet,
+    Clever,
+    Lucky,
+    Tidy,
+    Quick,
+
+    // 30
+    OffToHelp,
+    Farewell,
+    OhNo,
+    Hungry,
+    New,
+    Better,
+    Lovely,
+    Thanks,
+    PlatesEaten,  // a number stands in front of its text
+    NoWayIn,
+
+    // 40
+    WellDone,
+    LetsGo,
+    Big,
+    Loud,
+    Soft,
+    Fresh,
+    Shiny,
+    Funny,
+    Calm,
+    Old,
+
+    // 50
+    Wow,
+    Ahh,
+    Welcome,
+    SoFull,
+    TimeToGo,
+    TooDear,
+    Hello,
+    LastOrders,
 };
 constexpr int BalloonCount = 58;
 

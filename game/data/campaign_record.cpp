@@ -1,11 +1,12 @@
 #include "game/data/campaign_record.h"
 
+#include "game/data/script_forms.h"
+
 namespace heron {
 
 namespace {
 
 constexpr int32_t TicksPerWeek = 86400;
-constexpr int32_t GoToRest = 32;     // the command
 constexpr int32_t UsualSpeaker = 3;  // the assistant
 
 }  // namespace
@@ -49,7 +50,7 @@ void CampaignRecord::ParseRow(RowReader& row) {
     offerMessage.PutInto(offerCommands);
     runMessage.PutInto(runCommands);
     endMessage.PutInto(endCommands);
-    endCommands.push_back({GoToRest, id});
+    endCommands.push_back({Command::RestCampaign, id});
 }
 
 void CampaignRecord::Reset() {

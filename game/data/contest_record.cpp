@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "game/data/script_forms.h"
+
 namespace heron {
 
 namespace {
-
-constexpr int32_t SayOwnLines = 30;  // the command
 
 std::vector<ContestRecord::Reward> ParseRewards(RowReader& row, const char* column) {
     IntLists groups;
@@ -35,10 +35,10 @@ void RecordMessage::ParseColumns(RowReader& row, const char* speakerColumn,
 
 void RecordMessage::PutInto(Script& script) const {
     const auto says = [](const IntList& command) {
-        return !command.empty() && command[0] == SayOwnLines;
+        return !command.empty() && command[0] == Command::SayOwnLines;
     };
     if (!IsEmpty() && std::ranges::none_of(script, says)) {
-        script.insert(script.begin(), {SayOwnLines});
+        script.insert(script.begin(), {Command::SayOwnLines});
     }
 }
 

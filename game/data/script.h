@@ -9,7 +9,8 @@
 namespace heron {
 
 // What the tables let happen: commands {code, arguments...}, carried out one after the other. Lists
-// of conditions {1 to turn it round, kind, arguments...} have the same form.
+// of conditions {1 to turn it round, kind, arguments...} have the same form. script_forms.h names
+// them all.
 using Script = std::vector<std::vector<int32_t>>;
 
 // An argument below -2147483548 stands for a parameter: -2147483648 for the first, and so on.

@@ -1,78 +1,78 @@
 #include "game/data/script_forms.h"
 
-#include <array>
-#include <cstddef>
+#include "framework/core/values/keyed_table.h"
 
 namespace heron {
 
 namespace {
 
 using enum TableId;
+using enum ScriptForm::Window;
 
-constexpr std::array<ScriptForm, 36> CommandForms = {{
-    {1, 2},                              // 0 money
-    {1, 1, Events},                      // 1 post an event
-    {1, 9, Conversations, Words, true},  // 2
-    {1, 1, Messages, {}, true},          // 3 message box
-    {1, 9, Messages, Words, true},       // 4 message in pages
-    {1, 2},                              // 5 wait
-    {1, 1, Pages, {}, true},             // 6 pictures
-    {1, 1},                              // 7 features on
-    {1, 1},                              // 8 features off
-    {1, 3, Items},                       // 9 give an item
-    {1, 1, Characters},                  // 10 unlock
-    {1, 1, Growth},                      // 11
-    {1, 3, Furniture},                   // 12
-    {1, 1, Containers},                  // 13
-    {1, 1},                              // 14 land
-    {1, 2, Arrangements},                // 15
-    {1, 2, Campaigns},                   // 16
-    {0, 0},                              // 17 lent employees return
-    {2, 2, {}, {}, true},                // 18 applicants
-    {1, 1},                              // 19 crowd
-    {1, 1},                              // 20 more employees
-    {1, 1},                              // 21 higher levels
-    {1, 2, Items},                       // 22 to the market
-    {1, 1},                              // 23 larger deliveries
-    {1, 1},                              // 24
-    {1, 1},                              // 25 points
-    {1, 1},                              // 26
-    {2, 2, Containers},                  // 27 one more place for ingredients
-    {1, 1},                              // 28 house dishes
-    {1, 1},                              // 29
-    {0, 9, Words, Words, true},          // 30 the record's own lines
-    {1, 1},                              // 31
-    {1, 1, Campaigns},                   // 32 to rest
-    {0, 0},                              // 33
-    {1, 1},                              // 34 the part-timer learns
-    {2, 8},                              // 35 bookings
-}};
+constexpr auto CommandForms = KeyedTable<Command::Code, ScriptForm, Command::Count>({
+    {Command::BookMoney, {1, 2}},
+    {Command::PostEvent, {1, 1, Events}},
+    {Command::Talk, {1, 9, Conversations, Words, Tells}},
+    {Command::ShowMessage, {1, 1, Messages, {}, Tells}},
+    {Command::ShowPages, {1, 9, Messages, Words, Tells}},
+    {Command::Wait, {1, 2}},
+    {Command::ShowPictures, {1, 1, Pages, {}, Tells}},
+    {Command::SetFeatures, {1, 1}},
+    {Command::ClearFeatures, {1, 1}},
+    {Command::GiveItem, {1, 3, Items, {}, Gives}},
+    {Command::WelcomePerson, {1, 1, Characters, {}, Gives}},
+    {Command::GiveIngredient, {1, 1, Growth}},
+    {Command::GiveFurniture, {1, 3, Furniture, {}, Gives}},
+    {Command::GiveContainer, {1, 1, Containers}},
+    {Command::GiveLand, {1, 1}},
+    {Command::GiveDish, {1, 2, Arrangements}},
+    {Command::OfferCampaign, {1, 2, Campaigns}},
+    {Command::BringBackLent, {0, 0}},
+    {Command::ShowApplicants, {2, 2, {}, {}, Tells}},
+    {Command::AddWins, {1, 1}},
+    {Command::RaiseStaffLimit, {1, 1}},
+    {Command::RaiseLevelCap, {1, 1}},
+    {Command::BringToMarket, {1, 2, Items}},
+    {Command::WidenRestock, {1, 1}},
+    {Command::Spare24, {1, 1}},
+    {Command::GivePoints, {1, 1}},
+    {Command::AddGuestsDrawn, {1, 1}},
+    {Command::AddPlace, {2, 2, Containers}},
+    {Command::AddHousePlaces, {1, 1}},
+    {Command::Spare29, {1, 1}},
+    {Command::SayOwnLines, {0, 9, Words, Words, Tells}},
+    {Command::OfferHelp, {1, 1}},
+    {Command::RestCampaign, {1, 1, Campaigns}},
+    {Command::RememberEnd, {0, 0}},
+    {Command::TeachPartTimer, {1, 1}},
+    {Command::BookAll, {2, 8}},
+});
 
-constexpr std::array<ScriptForm, 23> ConditionForms = {{
-    {0, 0},              // 0 never
-    {1, 2},              // 1 money
-    {1, 1},              // 2 features
-    {1, 2},              // 3 year
-    {1, 2},              // 4 month
-    {1, 2},              // 5 week
-    {1, 2},              // 6 hour
-    {1, 2},              // 7 minute
-    {1, 1, Characters},  // 8 is here
-    {2, 3, Characters},  // 9 visits
-    {1, 2},              // 10 land in hand
-    {1, 3, Furniture},   // 11 unlocked, owned
-    {1, 2},              // 12 shop level
-    {1, 2},              // 13 season
-    {1, 1, Campaigns},   // 14 rests
-    {1, 2},              // 15 rating
-    {1, 2},              // 16 all visits
-    {2, 3, Campaigns},   // 17 runs
-    {1, 2},              // 18 highest staff level
-    {1, 1, Contests},    // 19 won
-    {1, 2},              // 20 best quality
-    {1, 2},              // 21 dishes
-    {1, 2},              // 22 all runs
-}};
+constexpr auto ConditionForms = KeyedTable<Condition::Kind, ScriptForm, Condition::Count>({
+    {Condition::Never, {0, 0}},
+    {Condition::Money, {1, 2}},
+    {Condition::HasFeature, {1, 1}},
+    {Condition::Year, {1, 2}},
+    {Condition::Month, {1, 2}},
+    {Condition::Week, {1, 2}},
+    {Condition::Hour, {1, 2}},
+    {Condition::Minute, {1, 2}},
+    {Condition::PersonIsHere, {1, 1, Characters}},
+    {Condition::Visits, {2, 3, Characters}},
+    {Condition::Plots, {1, 2}},
+    {Condition::Furniture, {1, 3, Furniture}},
+    {Condition::ShopLevel, {1, 2}},
+    {Condition::Season, {1, 2}},
+    {Condition::CampaignRests, {1, 1, Campaigns}},
+    {Condition::ShopRating, {1, 2}},
+    {Condition::AllVisits, {1, 2}},
+    {Condition::CampaignRuns, {2, 3, Campaigns}},
+    {Condition::StaffLevel, {1, 2}},
+    {Condition::ContestIsWon, {1, 1, Contests}},
+    {Condition::BestQuality, {1, 2}},
+    {Condition::DishCount, {1, 2}},
+    {Condition::AllCampaignRuns, {1, 2}},
+});
 
 template <size_t Count>
 const ScriptForm* Find(const std::array<ScriptForm, Count>& forms, int32_t code) {

@@ -2,6 +2,7 @@
 
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
+#include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
@@ -54,7 +55,6 @@ int64_t BusinessDay::MonthlyWages(const std::vector<int32_t>& employees) const {
 }
 
 void BusinessDay::PayMonthlyCosts(const TimeStep& step, const std::vector<int32_t>& employees) {
-    constexpr int32_t Bookings = 35;  // the command
     if (!step.PassedClock(Hour + Hour * 3 / 4)) {
         return;
     }
@@ -62,8 +62,9 @@ void BusinessDay::PayMonthlyCosts(const TimeStep& step, const std::vector<int32_
     const int64_t wages = MonthlyWages(employees);
     if (upkeep + wages > 0) {
         shop.notices.PostNews(
-            {Bookings, static_cast<int32_t>(-upkeep), static_cast<int32_t>(Account::Building),
-             static_cast<int32_t>(-wages), static_cast<int32_t>(Account::Staff)},
+            {Command::BookAll, static_cast<int32_t>(-upkeep),
+             static_cast<int32_t>(Account::Building), static_cast<int32_t>(-wages),
+             static_cast<int32_t>(Account::Staff)},
             Notices::General,
             PackText("{0} for upkeep and wages.", {shop.accounts.FormatMoney(upkeep + wages)}));
     }

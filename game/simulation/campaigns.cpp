@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
@@ -9,7 +10,6 @@ namespace heron {
 namespace {
 
 constexpr int32_t Assistant = 3;
-constexpr int32_t OfferCommand = 16;
 
 }  // namespace
 
@@ -97,7 +97,7 @@ void Campaigns::Rest(CampaignRecord& campaign, int32_t ticks) {
     campaign.ticksRested += ticks;
     if (campaign.ticksRested >= campaign.restWeeks * GameCalendar::TicksPerWeek) {
         campaign.state = CampaignRecord::Locked;
-        shop.notices.PostNews({OfferCommand, campaign.id}, Notices::Campaign, {});
+        shop.notices.PostNews({Command::OfferCampaign, campaign.id}, Notices::Campaign, {});
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
@@ -195,13 +196,15 @@ void Contests::Give(const std::vector<ContestRecord::Reward>& rewards) {
     for (const ContestRecord::Reward& reward : rewards) {
         if (reward.kind == Money) {
             shop.notices.PostNews(
-                {0, reward.value, static_cast<int32_t>(Account::Other)}, Notices::General,
+                {Command::BookMoney, reward.value, static_cast<int32_t>(Account::Other)},
+                Notices::General,
                 PackText(Text, {"Money", shop.accounts.FormatMoney(reward.value)}));
         } else if (reward.kind == Points) {
-            shop.notices.PostNews({25, reward.value}, Notices::General,
+            shop.notices.PostNews({Command::GivePoints, reward.value}, Notices::General,
                                   PackText(Text, {"Points", std::to_string(reward.value)}));
         } else {
-            shop.notices.PostNews({9, reward.kind, reward.value}, Notices::General, {});
+            shop.notices.PostNews({Command::GiveItem, reward.kind, reward.value}, Notices::General,
+                                  {});
         }
     }
 }

@@ -3,17 +3,16 @@
 #include <algorithm>
 
 #include "game/data/ingredient_rating.h"
+#include "game/data/script_forms.h"
 
 namespace heron {
 
 namespace {
 
-// Commands that open a window for the player. Nobody talks about a purchase when its own script
-// does.
+// Nobody talks about a purchase when its own script opens a window.
 bool HasWindow(const Script& script) {
-    constexpr std::array<int32_t, 9> WithWindow = {2, 3, 4, 6, 9, 10, 12, 18, 30};
-    return std::ranges::any_of(script, [&](const std::vector<int32_t>& command) {
-        return std::ranges::find(WithWindow, command.at(0)) != WithWindow.end();
+    return std::ranges::any_of(script, [](const std::vector<int32_t>& command) {
+        return FormOfCommand(command[0])->window != ScriptForm::None;
     });
 }
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "framework/core/values/keyed_table.h"
 #include "game/characters/map/map_grid.h"
+#include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 #include "game/simulation/scripts.h"
 #include "game/simulation/speech.h"
@@ -12,8 +14,6 @@ namespace heron {
 
 namespace {
 
-using Command = const ScriptCommand&;
-
 Account AccountOf(int32_t kind) {
     if (kind < 0 || kind >= AccountCount) {
         throw std::invalid_argument("there is no account " + std::to_string(kind));
@@ -21,7 +21,7 @@ Account AccountOf(int32_t kind) {
     return static_cast<Account>(kind);
 }
 
-bool OpenTalk(Command command, MenuMode mode, std::vector<int32_t> about) {
+bool OpenTalk(const ScriptCommand& command, MenuMode mode, std::vector<int32_t> about) {
     command.shop.notices.OpenNotice({.mode = mode,
                                      .about = std::move(about),
                                      .text = command.call.text,
@@ -30,13 +30,13 @@ bool OpenTalk(Command command, MenuMode mode, std::vector<int32_t> about) {
 }
 
 // Everything behind the code is about the window.
-bool OpenWindow(Command command, MenuMode mode) {
+bool OpenWindow(const ScriptCommand& command, MenuMode mode) {
     return OpenTalk(command, mode, {command.words.begin() + 1, command.words.end()});
 }
 
 // ---- Money, points, counters ----
 
-void Book(Command command, int32_t amount, Account account) {
+void Book(const ScriptCommand& command, int32_t amount, Account account) {
     if (amount < 0) {
         command.shop.accounts.Spend(-static_cast<int64_t>(amount), account);
     } else {
@@ -44,46 +44,46 @@ void Book(Command command, int32_t amount, Account account) {
     }
 }
 
-bool Money(Command command) {
+bool BookMoney(const ScriptCommand& command) {
     Book(command, command.Get(1), AccountOf(command.Get(2, static_cast<int32_t>(Account::Other))));
     return false;
 }
 
-bool Bookings(Command command) {
+bool BookAll(const ScriptCommand& command) {
     for (size_t i = 1; i + 1 < command.words.size(); i += 2) {
         Book(command, command.Get(i), AccountOf(command.Get(i + 1)));
     }
     return false;
 }
 
-bool Points(Command command) {
+bool GivePoints(const ScriptCommand& command) {
     command.shop.accounts.AddPoints(command.Get(1));
     return false;
 }
 
-bool FeaturesOn(Command command) {
+bool SetFeatures(const ScriptCommand& command) {
     command.shop.events.SetFeature(command.Get(1));
     return false;
 }
 
-bool FeaturesOff(Command command) {
+bool ClearFeatures(const ScriptCommand& command) {
     command.shop.events.ClearFeature(command.Get(1));
     return false;
 }
 
-bool Land(Command command) {
+bool GiveLand(const ScriptCommand& command) {
     int32_t& plots = command.shop.words[StateWord::Plots];
     plots = std::max(0, plots + command.Get(1));
     return false;
 }
 
 template <StateWord Word>
-bool Count(Command command) {
+bool Count(const ScriptCommand& command) {
     command.shop.words[Word] += command.Get(1);
     return false;
 }
 
-bool RaiseLevelCap(Command command) {
+bool RaiseLevelCap(const ScriptCommand& command) {
     constexpr int32_t Highest = 9;
     int32_t& cap = command.shop.words[StateWord::LevelCap];
     const int32_t before = cap;
@@ -94,24 +94,24 @@ bool RaiseLevelCap(Command command) {
     return false;
 }
 
-bool RememberEnd(Command command) {
+bool RememberEnd(const ScriptCommand& command) {
     command.index[IndexWord::EverFinished] = 1;
     return false;
 }
 
 // ---- Words and pictures ----
 
-bool PostEvent(Command command) {
+bool PostEvent(const ScriptCommand& command) {
     command.shop.events.PostEvent(command.Get(1), command.call.text, command.call.parameters);
     return false;
 }
 
 template <MenuMode Mode>
-bool Show(Command command) {
+bool Show(const ScriptCommand& command) {
     return OpenWindow(command, Mode);
 }
 
-bool SayOwnLines(Command command) {
+bool SayOwnLines(const ScriptCommand& command) {
     const RecordMessage* lines = Scripts::OwnLinesOf(command.shop.records, command.call.code);
     if (lines == nullptr || lines->IsEmpty()) {
         throw std::invalid_argument("the record has no lines of its own");
@@ -121,7 +121,7 @@ bool SayOwnLines(Command command) {
     return OpenTalk(command, MenuMode::Conversation, std::move(about));
 }
 
-bool OfferHelp(Command command) {
+bool OfferHelp(const ScriptCommand& command) {
     const std::vector<int32_t>& staff = command.employees.List();
     if (command.Get(1) == 1 && !staff.empty()) {
         const CharacterRecord& first = command.shop.records.characters[staff[0]];
@@ -133,14 +133,14 @@ bool OfferHelp(Command command) {
 
 // ---- Goods, ingredients, things ----
 
-bool UnlockIngredient(Command command, int32_t id) {
+bool UnlockIngredient(const ScriptCommand& command, int32_t id) {
     command.shop.notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {id}});
     command.shop.records.SetState(command.shop.records.growth.at(id), 1);
     return true;
 }
 
 // `quietly` says nothing when further pieces come.
-bool GivePieces(Command command, int32_t id, int32_t count, bool quietly) {
+bool GivePieces(const ScriptCommand& command, int32_t id, int32_t count, bool quietly) {
     FurnitureType& type = command.shop.records.Furniture(id);
     const bool isNew = type.state == 0;
     type.spareCount = std::max(0, type.spareCount + count);
@@ -152,7 +152,7 @@ bool GivePieces(Command command, int32_t id, int32_t count, bool quietly) {
     return tells;
 }
 
-bool GiveItem(Command command) {
+bool GiveItem(const ScriptCommand& command) {
     ItemRecord& item = command.shop.records.items[command.Get(1)];
     const int32_t count = command.Get(2, 1);
     if (item.IsLocked()) {
@@ -177,28 +177,28 @@ bool GiveItem(Command command) {
     return false;
 }
 
-bool GiveIngredient(Command command) {
+bool GiveIngredient(const ScriptCommand& command) {
     UnlockIngredient(command, command.Get(1));
     return false;
 }
 
-bool GiveFurniture(Command command) {
+bool GiveFurniture(const ScriptCommand& command) {
     return GivePieces(command, command.Get(1), command.Get(2, 1), command.Get(3) == 2);
 }
 
-bool GiveContainer(Command command) {
+bool GiveContainer(const ScriptCommand& command) {
     command.shop.notices.OpenNotice({.mode = MenuMode::NewContainer, .about = {command.Get(1)}});
     command.shop.records.SetState(command.shop.records.containers[command.Get(1)], 1);
     return false;
 }
 
-bool GiveDish(Command command) {
+bool GiveDish(const ScriptCommand& command) {
     command.shop.dishes.Unlock(command.shop.records.arrangements[command.Get(1)],
                                command.Get(2, 1) == 1);
     return false;
 }
 
-bool AddPlace(Command command) {
+bool AddPlace(const ScriptCommand& command) {
     const int32_t row = command.Get(2);
     if (row != 0 && row != 1) {
         throw std::invalid_argument("a container has no row " + std::to_string(row));
@@ -207,12 +207,12 @@ bool AddPlace(Command command) {
     return false;
 }
 
-bool AddHousePlaces(Command command) {
+bool AddHousePlaces(const ScriptCommand& command) {
     command.shop.dishes.AddHousePlaces(command.Get(1));
     return false;
 }
 
-bool BringToMarket(Command command) {
+bool BringToMarket(const ScriptCommand& command) {
     ItemRecord& item = command.shop.records.items[command.Get(1)];
     if (item.limit != -1) {
         item.limit = std::max(0, item.limit + command.Get(2));
@@ -226,7 +226,7 @@ bool BringToMarket(Command command) {
 // ---- People ----
 
 // A new guest comes at once, or in the morning when the shop is about to close.
-bool WelcomePerson(Command command) {
+bool WelcomePerson(const ScriptCommand& command) {
     constexpr int32_t Soon = 180;
     constexpr int32_t Morning = 11 * 3600;
     const GameCalendar& calendar = command.shop.calendar;
@@ -244,7 +244,7 @@ bool WelcomePerson(Command command) {
     return true;
 }
 
-bool BringBackLent(Command command) {
+bool BringBackLent(const ScriptCommand& command) {
     for (const int32_t character : command.employees.Lent()) {
         const CharacterRecord& record = command.shop.records.characters[character];
         std::vector<int32_t> about = {character};
@@ -256,7 +256,7 @@ bool BringBackLent(Command command) {
     return false;
 }
 
-bool ShowApplicants(Command command) {
+bool ShowApplicants(const ScriptCommand& command) {
     const bool isCampaign = ScriptKindOf(command.call.code) == ScriptKind::CampaignEnd;
     const int32_t more = isCampaign ? command.shop.random.NextInt(2) : 0;
     std::vector<int32_t> people =
@@ -268,7 +268,7 @@ bool ShowApplicants(Command command) {
     return true;
 }
 
-bool TeachPartTimer(Command command) {
+bool TeachPartTimer(const ScriptCommand& command) {
     CharacterRecord& record = command.shop.records.characters[Employees::PartTimer];
     record.level = std::min(record.level + 1, 9);
     record.skills[CharacterRecord::Cooking] = command.Get(1);
@@ -277,7 +277,7 @@ bool TeachPartTimer(Command command) {
 
 // ---- Campaigns ----
 
-bool OfferCampaign(Command command) {
+bool OfferCampaign(const ScriptCommand& command) {
     CampaignRecord& campaign = command.shop.records.campaigns[command.Get(1)];
     if (campaign.state == CampaignRecord::Locked) {
         command.shop.records.Offer(campaign, command.Get(2, 1) == 1);
@@ -285,7 +285,7 @@ bool OfferCampaign(Command command) {
     return false;
 }
 
-bool RestCampaign(Command command) {
+bool RestCampaign(const ScriptCommand& command) {
     CampaignRecord& campaign = command.shop.records.campaigns[command.Get(1)];
     const bool comesAgain = campaign.runLimit == -1 || campaign.runs < campaign.runLimit;
     command.shop.records.SetState(campaign, CampaignRecord::Resting);
@@ -297,48 +297,50 @@ bool RestCampaign(Command command) {
 }
 
 // Waiting is the business of whoever runs the whole script.
-bool Nothing(Command) {
+bool Nothing(const ScriptCommand&) {
     return false;
 }
 
-constexpr std::array<bool (*)(Command), 36> Commands = {
-    Money,
-    PostEvent,
-    Show<MenuMode::Conversation>,
-    Show<MenuMode::Message>,
-    Show<MenuMode::PagedText>,
-    Nothing,  // 5
-    Show<MenuMode::PicturePages>,
-    FeaturesOn,
-    FeaturesOff,
-    GiveItem,
-    WelcomePerson,  // 10
-    GiveIngredient,
-    GiveFurniture,
-    GiveContainer,
-    Land,
-    GiveDish,  // 15
-    OfferCampaign,
-    BringBackLent,
-    ShowApplicants,
-    Count<StateWord::SeasonWins>,
-    Count<StateWord::StaffLimit>,  // 20
-    RaiseLevelCap,
-    BringToMarket,
-    Count<StateWord::RestockSpread>,
-    Count<StateWord::Spare33>,
-    Points,  // 25
-    Count<StateWord::GuestsDrawn>,
-    AddPlace,
-    AddHousePlaces,
-    Count<StateWord::Spare80>,
-    SayOwnLines,  // 30
-    OfferHelp,
-    RestCampaign,
-    RememberEnd,
-    TeachPartTimer,
-    Bookings,  // 35
-};
+using Runner = bool (*)(const ScriptCommand&);
+
+constexpr auto Commands = KeyedTable<Command::Code, Runner, Command::Count>({
+    {Command::BookMoney, BookMoney},
+    {Command::PostEvent, PostEvent},
+    {Command::Talk, Show<MenuMode::Conversation>},
+    {Command::ShowMessage, Show<MenuMode::Message>},
+    {Command::ShowPages, Show<MenuMode::PagedText>},
+    {Command::Wait, Nothing},
+    {Command::ShowPictures, Show<MenuMode::PicturePages>},
+    {Command::SetFeatures, SetFeatures},
+    {Command::ClearFeatures, ClearFeatures},
+    {Command::GiveItem, GiveItem},
+    {Command::WelcomePerson, WelcomePerson},
+    {Command::GiveIngredient, GiveIngredient},
+    {Command::GiveFurniture, GiveFurniture},
+    {Command::GiveContainer, GiveContainer},
+    {Command::GiveLand, GiveLand},
+    {Command::GiveDish, GiveDish},
+    {Command::OfferCampaign, OfferCampaign},
+    {Command::BringBackLent, BringBackLent},
+    {Command::ShowApplicants, ShowApplicants},
+    {Command::AddWins, Count<StateWord::SeasonWins>},
+    {Command::RaiseStaffLimit, Count<StateWord::StaffLimit>},
+    {Command::RaiseLevelCap, RaiseLevelCap},
+    {Command::BringToMarket, BringToMarket},
+    {Command::WidenRestock, Count<StateWord::RestockSpread>},
+    {Command::Spare24, Count<StateWord::Spare33>},
+    {Command::GivePoints, GivePoints},
+    {Command::AddGuestsDrawn, Count<StateWord::GuestsDrawn>},
+    {Command::AddPlace, AddPlace},
+    {Command::AddHousePlaces, AddHousePlaces},
+    {Command::Spare29, Count<StateWord::Spare80>},
+    {Command::SayOwnLines, SayOwnLines},
+    {Command::OfferHelp, OfferHelp},
+    {Command::RestCampaign, RestCampaign},
+    {Command::RememberEnd, RememberEnd},
+    {Command::TeachPartTimer, TeachPartTimer},
+    {Command::BookAll, BookAll},
+});
 
 }  // namespace
 

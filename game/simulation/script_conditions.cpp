@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "framework/core/values/keyed_table.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/rating.h"
 #include "game/data/script_forms.h"
@@ -122,36 +123,36 @@ Value DishCount(const Question& question) {
     return static_cast<int64_t>(question.shop.dishes.All().size());
 }
 
-struct Kind {
+struct Test {
     Value (*value)(const Question& question);
     size_t bounds = 2;  // where they begin
 };
 
-constexpr std::array<Kind, 23> Kinds = {{
-    {Never},
-    {Money},
-    {HasFeature, 3},
-    {WordValue<StateWord::Year, 1>},
-    {WordValue<StateWord::Month, 1>},
-    {WordValue<StateWord::Week, 1>},  // 5
-    {Hour},
-    {Minute},
-    {PersonIsHere, 3},
-    {Visits, 3},
-    {WordValue<StateWord::Plots>},  // 10
-    {Furniture, 3},
-    {ShopLevel},
-    {Season},
-    {CampaignRests, 3},
-    {ShopRating},  // 15
-    {AllVisits},
-    {CampaignRuns, 3},
-    {StaffLevel},
-    {ContestIsWon, 3},
-    {BestQuality},  // 20
-    {DishCount},
-    {AllCampaignRuns},
-}};
+constexpr auto Tests = KeyedTable<Condition::Kind, Test, Condition::Count>({
+    {Condition::Never, {Never}},
+    {Condition::Money, {Money}},
+    {Condition::HasFeature, {HasFeature, 3}},
+    {Condition::Year, {WordValue<StateWord::Year, 1>}},
+    {Condition::Month, {WordValue<StateWord::Month, 1>}},
+    {Condition::Week, {WordValue<StateWord::Week, 1>}},
+    {Condition::Hour, {Hour}},
+    {Condition::Minute, {Minute}},
+    {Condition::PersonIsHere, {PersonIsHere, 3}},
+    {Condition::Visits, {Visits, 3}},
+    {Condition::Plots, {WordValue<StateWord::Plots>}},
+    {Condition::Furniture, {Furniture, 3}},
+    {Condition::ShopLevel, {ShopLevel}},
+    {Condition::Season, {Season}},
+    {Condition::CampaignRests, {CampaignRests, 3}},
+    {Condition::ShopRating, {ShopRating}},
+    {Condition::AllVisits, {AllVisits}},
+    {Condition::CampaignRuns, {CampaignRuns, 3}},
+    {Condition::StaffLevel, {StaffLevel}},
+    {Condition::ContestIsWon, {ContestIsWon, 3}},
+    {Condition::BestQuality, {BestQuality}},
+    {Condition::DishCount, {DishCount}},
+    {Condition::AllCampaignRuns, {AllCampaignRuns}},
+});
 
 }  // namespace
 
@@ -166,15 +167,15 @@ bool Scripts::CheckCondition(const std::vector<int32_t>& condition) const {
     if (form == nullptr) {
         return false;
     }
-    const Kind& kind = Kinds[condition[1]];
-    const bool hasArgument = kind.bounds == 3;
+    const Test& test = Tests[condition[1]];
+    const bool hasArgument = test.bounds == 3;
     if (hasArgument && (condition.size() < 3 ||
                         (form->first && !shop.records.HasRow(*form->first, condition[2])))) {
         return false;
     }
-    const Value value = kind.value({condition, shop, employees});
+    const Value value = test.value({condition, shop, employees});
     const auto bound = [&](size_t number, int64_t otherwise) {
-        const size_t place = kind.bounds + number;
+        const size_t place = test.bounds + number;
         return place < condition.size() ? condition[place] : otherwise;
     };
     const bool holds = value && *value >= bound(0, *value) && *value <= bound(1, *value);

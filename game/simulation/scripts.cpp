@@ -11,8 +11,6 @@ namespace heron {
 
 namespace {
 
-enum CommandCode : int32_t { ShowMessage = 3, Wait = 5 };
-
 constexpr int32_t HourOfWeek = 3600;  // ticks
 
 // Puts the parameters in. std::invalid_argument when one was not given.
@@ -80,12 +78,12 @@ void Scripts::Run(const ScriptCall& call, int32_t firstCommand) {
     const auto end = static_cast<int32_t>(script->size());
     for (int32_t i = firstCommand; i < end; i++) {
         const std::vector<int32_t>& command = (*script)[i];
-        if (command[0] == ShowMessage && !shop.events.HasFeature(MessagesFeature)) {
+        if (command[0] == Command::ShowMessage && !shop.events.HasFeature(MessagesFeature)) {
             constexpr int32_t LookAgain = 200;
             waiting.push_back({call, i, LookAgain, -1});
             return;
         }
-        if (command[0] == Wait) {
+        if (command[0] == Command::Wait) {
             waiting.push_back({call, i + 1, command[1], command.size() > 2 ? command[2] : -1});
             return;
         }
@@ -94,9 +92,9 @@ void Scripts::Run(const ScriptCall& call, int32_t firstCommand) {
             if (i + 1 < end) {
                 rest = {call, i + 1, 1, -1};
             }
-            const bool isAskedAgain = FormOfCommand(command[0])->isAskedAgain;
+            const bool comesAgain = FormOfCommand(command[0])->window == ScriptForm::Tells;
             shop.notices.HoldScript(rest,
-                                    isAskedAgain ? ScheduledContinuation{call, i, 1, -1} : rest);
+                                    comesAgain ? ScheduledContinuation{call, i, 1, -1} : rest);
             return;
         }
     }

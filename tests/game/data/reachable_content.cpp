@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/game_event.h"
+#include "game/data/script_forms.h"
 
 using namespace heron;
 
@@ -72,52 +73,54 @@ void ReachableContent::Run(const Script& script) {
     for (const std::vector<int32_t>& command : script) {
         const int32_t first = command.size() > 1 && !IsParameter(command[1]) ? command[1] : -1;
         switch (command[0]) {
-            case 1:
+            case Command::PostEvent:
                 Reach(TableId::Events, first);
                 break;
-            case 2:
+            case Command::Talk:
                 Reach(TableId::Conversations, first);
                 break;
-            case 3:
-            case 4:
+            case Command::ShowMessage:
+            case Command::ShowPages:
                 Reach(TableId::Messages, first);
                 break;
-            case 6:
+            case Command::ShowPictures:
                 Reach(TableId::Pages, first);
                 break;
-            case 7:
+            case Command::SetFeatures:
                 features |= first;
                 break;
-            case 9:
-            case 22:
+            case Command::GiveItem:
+            case Command::BringToMarket:
                 Reach(TableId::Items, first);
                 break;
-            case 10:
+            case Command::WelcomePerson:
                 Reach(TableId::Characters, first);
                 break;
-            case 11:
+            case Command::GiveIngredient:
                 Reach(TableId::Growth, first);
                 break;
-            case 12:
+            case Command::GiveFurniture:
                 Reach(TableId::Furniture, first);
                 break;
-            case 13:
+            case Command::GiveContainer:
                 Reach(TableId::Containers, first);
                 break;
-            case 15:
+            case Command::GiveDish:
                 Reach(TableId::Arrangements, first);
                 break;
-            case 16:
+            case Command::OfferCampaign:
                 Reach(TableId::Campaigns, first);
                 break;
-            case 30:
+            case Command::SayOwnLines:
                 Reach(TableId::Words, first);
                 break;
             default:
                 break;
         }
-        for (size_t i = 2;
-             (command[0] == 2 || command[0] == 4 || command[0] == 30) && i < command.size(); i++) {
+        for (size_t i = 2; (command[0] == Command::Talk || command[0] == Command::ShowPages ||
+                            command[0] == Command::SayOwnLines) &&
+                           i < command.size();
+             i++) {
             Reach(TableId::Words, command[i]);
         }
     }
@@ -130,19 +133,19 @@ bool ReachableContent::CanHold(const Script& conditions) const {
             return true;
         }
         switch (condition[1]) {
-            case 0:
+            case Condition::Never:
                 return false;
-            case 2:
+            case Condition::HasFeature:
                 return (features & first) != 0;
-            case 8:
-            case 9:
+            case Condition::PersonIsHere:
+            case Condition::Visits:
                 return Has(TableId::Characters, first);
-            case 11:
+            case Condition::Furniture:
                 return Has(TableId::Furniture, first);
-            case 14:
-            case 17:
+            case Condition::CampaignRests:
+            case Condition::CampaignRuns:
                 return Has(TableId::Campaigns, first);
-            case 19:
+            case Condition::ContestIsWon:
                 return Has(TableId::Contests, first);
             default:
                 return true;
