@@ -107,6 +107,7 @@ class PoseWriter {
         lifts = TextUtil::SplitInts(table.Text(row, "Lifts"), " ");
         turns = TextUtil::SplitInts(table.Text(row, "Turns"), " ");
         headLower = table.Number(row, "HeadLower");
+        biteLower = headLower + table.Number(row, "BiteLower");
         eats = table.Number(row, "Eats") != 0;
     }
 
@@ -138,7 +139,7 @@ class PoseWriter {
     // Before the mouth, which the facings that look away hide.
     KeyState BiteBefore(int facing) const {
         const bool isSeen = facing == 1 || facing == 2;
-        return isSeen ? KeyState{Bite, facing == 1 ? -2 : -6, -15 + headLower, 8, 6, 4, 4}
+        return isSeen ? KeyState{Bite, facing == 1 ? -2 : -6, -15 + biteLower, 8, 6, 4, 4}
                       : KeyState{};
     }
     static int HeadColumn(char head) {
@@ -157,6 +158,7 @@ class PoseWriter {
     std::vector<int> lifts;
     std::vector<int> turns;
     int headLower = 0;
+    int biteLower = 0;
     bool eats = false;
 };
 

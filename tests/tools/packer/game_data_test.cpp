@@ -155,6 +155,10 @@ TEST_F(GameData, HasTheLayersThatCodeReadsByNumber) {
         const LayerState bite = poses.GetAnimation(22 + facing).GetLayerState(1, 2);
         EXPECT_EQ(bite.kind >= 0, facing == 1 || facing == 2) << facing;
     }
+    const auto biteOf = [&poses](int pose) {
+        return poses.GetAnimation(pose).GetLayerState(1, 2).y;
+    };
+    EXPECT_EQ(biteOf(64), biteOf(24) + 2) << "the mouth of those who stoop lies lower";
     for (int number = 2; number < poses.GetAnimationCount(); ++number) {
         const Animation& pose = poses.GetAnimation(number);
         for (int frame = 0; frame < pose.GetFrameCount(); ++frame) {
