@@ -45,15 +45,6 @@ MenuPtr MakeInfo(const ScreenContext& context, const MenuInfo&, MenuMode) {
 MenuPtr MakeChanges(const ScreenContext& context, std::vector<ChangeBlock>) {
     return NotYet(context);
 }
-MenuPtr MakeMainMenu(const ScreenContext& context) {
-    return NotYet(context);
-}
-MenuPtr MakeSubMenu(const ScreenContext& context, MenuMode, const MenuPtr&, int) {
-    return NotYet(context);
-}
-MenuPtr MakeSlotMenu(const ScreenContext& context, IntPoint) {
-    return NotYet(context);
-}
 MenuPtr MakeSettings(const ScreenContext& context) {
     return NotYet(context);
 }

@@ -1,0 +1,334 @@
+// The main menu, the commands beside it, and the small menu of the title's slots.
+
+#include <algorithm>
+#include <iterator>
+
+#include "framework/core/maths/motion_curve.h"
+#include "game/screens/draw/dishes.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/menu/command_menu.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+template <class Record>
+bool HasNews(const std::vector<Record>& records) {
+    return std::ranges::any_of(records, &Record::isNew);
+}
+
+int CountOnLanes(const World& world, const Dish& dish) {
+    return static_cast<int>(std::ranges::count_if(world.map.lanes.Plates(), [&](const auto& plate) {
+        return plate->state == Plate::Riding && plate->dish.get() == &dish;
+    }));
+}
+
+// ---- The main menu ----
+
+class MainMenu : public CommandMenu {
+  public:
+    explicit MainMenu(const ScreenContext& itsContext)
+        : CommandMenu(itsContext, MenuMode::MainMenu, Size::Main, {5, 25}) {}
+
+  protected:
+    enum Icon { BuildIcon, ManageIcon, DishIcon, CampaignIcon, InfoIcon, SystemIcon, MarketIcon };
+
+    void SetUp() override {
+        const World& world = GetWorld();
+        const auto has = [&](Feature feature) { return world.events.HasFeature(feature); };
+        const auto add = [&](const char* label, Icon icon, bool hasNews,
+                             std::function<void()> choose) {
+            commands.push_back({label, std::move(choose), true, hasNews, icon});
+        };
+        add("Build", BuildIcon,
+            std::ranges::any_of(world.records.furniture,
+                                [](const auto& type) { return type && type->isNew; }),
+            [this] { Open(MakeBuild(Context())); });
+        dishesRow = Count();
+        add("Dishes", DishIcon, false, [this] { Open(MakeDishes(Context())); });
+        if (has(MarketFeature)) {
+            add("Market", MarketIcon, HasNews(world.records.items),
+                [this] { Open(MakeMarket(Context())); });
+        }
+        if (has(CampaignsFeature)) {
+            campaignsRow = Count();
+            add("Campaigns", CampaignIcon, HasNews(world.records.campaigns),
+                [this] { OpenBeside(MenuMode::CampaignMenu); });
+        }
+        manageRow = Count();
+        add("Manage", ManageIcon, HasNews(world.records.contests),
+            [this] { OpenBeside(MenuMode::ManageMenu); });
+        add("Information", InfoIcon, false, [this] { OpenBeside(MenuMode::InfoMenu); });
+        add("System", SystemIcon, false, [this] { OpenBeside(MenuMode::SystemMenu); });
+        CompareDishes();
+    }
+
+    void Act() override {
+        // The player has touched another row while a menu lay beside this one.
+        if (const int before = std::exchange(openedRow, -1); before != -1 && before != cursor) {
+            commands[static_cast<size_t>(cursor)].choose();
+            return;
+        }
+        if (IsPressed(SoftLabel::Save)) {
+            Open(MakeSave(Context()));
+            return;
+        }
+        CommandMenu::Act();
+        boardStep = std::min(boardStep + 1, BoardSteps);
+    }
+
+    void DrawContent(Graphics& g) const override {
+        g.PushOrigin(false, 0, 0);
+        DrawBoard(g);
+        if (cursor == dishesRow) {
+            DrawDishes(g);
+        }
+        g.PopOrigin();
+        DrawCommands(g);
+        if (cursor != dishesRow && openedRow == -1) {
+            DrawBadges(g);
+        }
+        Panel().RegisterPanelElement(TouchKind::KeyTap, Keys::NumberOf(Keys::Soft2));
+    }
+
+  private:
+    static constexpr int BoardSteps = 4;
+    static constexpr size_t Ranked = 4;  // dishes in each list
+
+    struct Rank {
+        DishPtr dish;
+        int number;
+    };
+
+    void OpenBeside(MenuMode which) {
+        openedRow = cursor;
+        const auto self = std::static_pointer_cast<MenuScreen>(shared_from_this());
+        Open(MakeSubMenu(Context(), which, self, cursor));
+    }
+
+    static std::vector<Rank> Best(const std::vector<DishPtr>& dishes,
+                                  const std::function<int(const Dish&)>& number) {
+        std::vector<Rank> ranks;
+        for (const DishPtr& dish : dishes) {
+            ranks.push_back({dish, number(*dish)});
+        }
+        std::ranges::stable_sort(ranks, std::greater(), &Rank::number);
+        ranks.resize(std::min(ranks.size(), Ranked));
+        return ranks;
+    }
+
+    void CompareDishes() {
+        const World& world = GetWorld();
+        const std::vector<DishPtr> dishes = world.dishes.All();
+        popular = Best(dishes, [](const Dish& dish) { return dish.StandingWeight(); });
+        onLanes = Best(dishes, [&](const Dish& dish) { return CountOnLanes(world, dish); });
+        std::erase_if(onLanes, [](const Rank& rank) { return rank.number == 0; });
+    }
+
+    void DrawBoard(Graphics& g) const {
+        const World& world = GetWorld();
+        const Animation& board = Pictures().Get(PanelsArt::MenuBoard);
+        const int hidden = -board.GetFrameBounds(0).width;
+        board.DrawLayers(g, 0, MotionCurve::EaseInt(hidden, 0, BoardSteps, boardStep, 50), 24);
+        if (boardStep < BoardSteps) {
+            return;
+        }
+        const int below = 33 + (RowHeight() - 1) * Count();
+        Pictures().Draw(g, InterfaceArt::MaximumStar, 10, below);
+        DrawNumber(g, Pictures(), DigitsArt::Price, world.words[StateWord::RatingShown],
+                   Anchor::TopRight, 78, below + 2);
+        if (world.events.HasFeature(PointsFeature)) {
+            Pictures().Draw(g, InterfaceArt::PointsIcon, 9, below + 16);
+            DrawNumber(g, Pictures(), DigitsArt::Price, world.words[StateWord::Points],
+                       Anchor::TopRight, 78, below + 18);
+        }
+    }
+
+    void DrawDishes(Graphics& g) const {
+        g.Fill(GetColorOfRGB(149, 76, 11), 90, 28, 147, 176);
+        g.SetColor(GetColorOfRGB(32, 32, 32));
+        g.DrawRect(90, 28, 147, 176);
+        DrawCreamPanel(g, Pictures(), 92, 30, 236, 203);
+        DrawRanks(g, "Most popular", popular, 34);
+        DrawRanks(g, "On the lane", onLanes, 34 + 16 * 5);
+    }
+
+    void DrawRanks(Graphics& g, const char* heading, const std::vector<Rank>& ranks, int y) const {
+        const World& world = GetWorld();
+        DrawHeadingIn(g, heading, 134, Anchor::TopLeft, 98, y);
+        g.Fill(ShopColor::Line, 96, y + 13, 136, 1);
+        for (const Rank& rank : ranks) {
+            y += 16;
+            DrawItemIcon(g, Pictures(), world.records, *rank.dish, 105, y + 10);
+            DrawTextIn(g, rank.dish->name, 94, Anchor::TopLeft, 114, y + 1);
+            DrawNumber(g, Pictures(), DigitsArt::Count, rank.number, Anchor::TopRight, 221, y + 3);
+            if (world.dishes.InSeason(*rank.dish)) {
+                Pictures().Draw(g, InterfaceArt::InSeason, 222, y);
+            }
+        }
+    }
+
+    // What goes on behind some of the commands.
+    void DrawBadges(Graphics& g) const {
+        const World& world = GetWorld();
+        const auto running = std::ranges::count(
+            world.records.campaigns, int{CampaignRecord::Running}, &CampaignRecord::state);
+        DrawBadge(g, dishesRow, static_cast<int>(world.dishes.All().size()), "");
+        DrawBadge(g, campaignsRow, static_cast<int>(running), "");
+        if (world.testKitchen.InWork()) {
+            DrawBadge(g, manageRow, world.testKitchen.ProgressPercent(), "%");
+        }
+    }
+
+    void DrawBadge(Graphics& g, int row, int number, const char* unit) const {
+        if (row == -1 || number == 0) {
+            return;
+        }
+        const int y = (RowHeight() - 1) * row;
+        Pictures().DrawAt(g, PanelsArt::MenuBadge, 0, 92, y + 4);
+        g.SetColor(ShopColor::Text);
+        g.DrawString(std::to_string(number) + unit, Anchor::TopCentre, 114, y + 8);
+    }
+
+    int dishesRow = -1, campaignsRow = -1, manageRow = -1;
+    int openedRow = -1;  // beside which a menu was opened
+    int boardStep = 0;
+    std::vector<Rank> popular, onLanes;
+};
+
+// ---- Beside it ----
+
+class SubMenu : public CommandMenu {
+  public:
+    SubMenu(const ScreenContext& itsContext, MenuMode itsMode, const MenuPtr& mainMenu,
+            IntPoint itsPlace)
+        : CommandMenu(itsContext, itsMode, Size::Usual, itsPlace) {
+        parentMenu = mainMenu;
+    }
+
+  protected:
+    void SetUp() override {
+        switch (mode) {
+            case MenuMode::ManageMenu:
+                AddManaging();
+                break;
+            case MenuMode::InfoMenu:
+                AddReports();
+                break;
+            case MenuMode::SystemMenu:
+                AddSystem();
+                break;
+            default:
+                AddCampaigns();
+                break;
+        }
+    }
+
+  private:
+    void Add(const char* label, std::function<void()> choose, bool isPossible = true,
+             bool hasNews = false) {
+        commands.push_back({label, std::move(choose), isPossible, hasNews});
+    }
+
+    void AddManaging() {
+        const World& world = GetWorld();
+        const auto& contests = world.records.contests;
+        const bool hasContests = !std::ranges::all_of(contests, &ContestRecord::IsLocked);
+        const bool hasStaff = !world.employees.List().empty();
+        Add("House dishes", [this] { Open(MakeHouseDishes(Context())); });
+        Add(
+            "Contests",
+            [this, hasContests] {
+                hasContests ? Open(MakeContests(Context()))
+                            : ShowMessage("That is not possible now.");
+            },
+            hasContests, HasNews(contests));
+        Add(
+            "Staff",
+            [this, hasStaff] {
+                hasStaff ? Open(MakeStaffList(Context()))
+                         : ShowMessage("That is not possible now.");
+            },
+            hasStaff);
+    }
+
+    void AddReports() {
+        Add("Guest book", [this] { Open(MakeGuestBook(Context())); });
+        Add("Ingredients", [this] { Open(MakeIngredients(Context())); });
+        Add("Shop report", [this] { Open(MakeShopReport(Context())); });
+    }
+
+    void AddSystem() {
+        Add("Save", [this] { Open(MakeSave(Context())); });
+        Add("Settings", [this] { Open(MakeSettings(Context())); });
+        Add("Help", [this] { Open(MakeHelp(Context())); });
+        Add("Quit", [this] {
+            Ask(
+                "Quit? What is not saved is lost.", [this] { Context().stack.CloseAll(); },
+                Risk::Loss);
+        });
+    }
+
+    void AddCampaigns() {
+        constexpr std::array Names{"Leaflets", "Invitations", "Staff", "Trips"};
+        const auto& campaigns = GetWorld().records.campaigns;
+        for (int32_t group = 1; group <= static_cast<int32_t>(Names.size()); ++group) {
+            const auto isOffered = [&](const CampaignRecord& campaign) {
+                return campaign.menuGroup == group && campaign.state != CampaignRecord::Locked;
+            };
+            const auto hasNews = [&](const CampaignRecord& campaign) {
+                return campaign.menuGroup == group && campaign.isNew;
+            };
+            const bool isPossible = std::ranges::any_of(campaigns, isOffered);
+            Add(
+                Names[static_cast<size_t>(group - 1)],
+                [this, group, isPossible] {
+                    isPossible ? Open(MakeCampaigns(Context(), group))
+                               : ShowMessage("That is not possible now.");
+                },
+                isPossible, std::ranges::any_of(campaigns, hasNews));
+        }
+    }
+};
+
+// ---- On the title ----
+
+class SlotMenu : public CommandMenu {
+  public:
+    SlotMenu(const ScreenContext& itsContext, IntPoint itsPlace)
+        : CommandMenu(itsContext, MenuMode::SlotMenu, Size::Usual, itsPlace) {}
+
+  protected:
+    void SetUp() override {
+        const auto choose = [this] {
+            result = cursor;
+            Close();
+        };
+        const auto askFirst = [this, choose](const char* question) {
+            return [this, choose, question] { Ask(question, choose, Risk::Loss); };
+        };
+        commands = {{"Continue", choose},
+                    {"New game", askFirst("Start again? The old game will be lost.")},
+                    {"Delete", askFirst("Delete this game?")}};
+    }
+};
+
+}  // namespace
+
+MenuPtr MakeMainMenu(const ScreenContext& context) {
+    return std::make_shared<MainMenu>(context);
+}
+
+MenuPtr MakeSubMenu(const ScreenContext& context, MenuMode mode, const MenuPtr& mainMenu, int row) {
+    constexpr IntPoint Place{5 + 81, 25};
+    return std::make_shared<SubMenu>(context, mode, mainMenu,
+                                     IntPoint{Place.x, Place.y + 25 * row});
+}
+
+MenuPtr MakeSlotMenu(const ScreenContext& context, IntPoint place) {
+    return std::make_shared<SlotMenu>(context, place);
+}
+
+}  // namespace heron
