@@ -76,15 +76,21 @@ void MenuScreen::DrawRowAt(Graphics& g, const IntRect& row, int entry, int kind,
     draw(entry, row);
 }
 
+void MenuScreen::DrawScrollBar(Graphics& g, const WindowBody& body, int count, int visible,
+                               bool hasCursor) const {
+    if (count <= visible) {
+        return;
+    }
+    const auto options = TouchAreaOptions::Obtain();
+    options->list = TouchAreaOptions::List{count, visible, hasCursor ? ParamId::Cursor : 0};
+    Panel().RegisterElement(g, TouchKind::ScrollBar,
+                            {body.right + 2, body.top + 1, 3, body.bottom - body.top - 2},
+                            ParamId::FirstRow, options);
+}
+
 void MenuScreen::DrawList(Graphics& g, const WindowBody& body, int count, int visible,
                           const DrawRow& draw) const {
-    if (count > visible) {
-        const auto options = TouchAreaOptions::Obtain();
-        options->list = TouchAreaOptions::List{count, visible, ParamId::Cursor};
-        Panel().RegisterElement(g, TouchKind::ScrollBar,
-                                {body.right + 2, body.top + 1, 3, body.bottom - body.top - 2},
-                                ParamId::FirstRow, options);
-    }
+    DrawScrollBar(g, body, count, visible);
     for (int entry = scrollTop; entry < std::min(count, scrollTop + visible); ++entry) {
         DrawRowAt(g, body.Row(entry - scrollTop), entry, TouchKind::ScrolledRow, draw);
     }

@@ -37,7 +37,7 @@ void MenuScreen::OnUpdate() {
         restingCursor = wasDragged ? -1 : cursor;
     }
     if (const auto info = CursorInfo(); info && view.ConsumeKeyPress(Keys::Info)) {
-        Open(MakeInfo(Context(), *info, mode));
+        Open(MakeInfo(Context(), *info));
         return;
     }
     Act();

@@ -19,6 +19,8 @@ namespace heron {
 // What the info key tells about the thing under a menu's cursor.
 struct MenuInfo {
     std::string title, text;
+    // Its picture, in a box 52 wide and 90 high; (x, y) is the middle of the lower edge.
+    std::function<void(Graphics& g, int x, int y)> draw{};
 };
 
 // A menu, a list, a page or a message over the shop. Each mode is a class of its own that derives
@@ -104,6 +106,11 @@ class MenuScreen : public ScreenBase {
                   const DrawRow& draw) const;
     void DrawPage(Graphics& g, const WindowBody& body, int count, int perPage,
                   const DrawRow& draw) const;
+
+    // Beside a list that is longer than what is seen of it. Without a cursor only `scrollTop`
+    // moves.
+    void DrawScrollBar(Graphics& g, const WindowBody& body, int count, int visible,
+                       bool hasCursor = true) const;
 
     // Beside the title, where left and right change what is shown.
     void DrawPageArrows(Graphics& g, const WindowShape& shape, int count) const;

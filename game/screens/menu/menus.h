@@ -39,7 +39,7 @@ MenuPtr MakeNewGuest(const ScreenContext& context, int32_t character);
 MenuPtr MakeNewThing(const ScreenContext& context, int32_t furnitureType, bool hasMore);
 MenuPtr MakeNewIngredient(const ScreenContext& context, int32_t ingredient);
 MenuPtr MakeNewContainer(const ScreenContext& context, int32_t container);
-MenuPtr MakeInfo(const ScreenContext& context, const MenuInfo& info, MenuMode about);
+MenuPtr MakeInfo(const ScreenContext& context, const MenuInfo& info);
 
 // Old and new values, each list under the name of what has changed.
 struct ChangeBlock {

@@ -15,10 +15,7 @@ class ShopTest : public HeadlessTest {
   protected:
     explicit ShopTest(int width = 720, int height = 840) : HeadlessTest(width, height) {
         scene->Begin();
-        do {
-            Frames(1);
-        } while (ScreenStack::GetInstance().Top()->id == WindowId::Loading);
-        World().NewGame(0, "The Grey Heron");
+        LetItLoad();
     }
     ~ShopTest() override {
         EndRun();
@@ -27,6 +24,13 @@ class ShopTest : public HeadlessTest {
 
     const ScreenContext& Context() const { return scene->GetContext(); }
     heron::World& World() const { return Context().world; }
+
+    // As when the player has chosen another language: everything is loaded anew.
+    void Reload() {
+        const ScreenContext before = Context();
+        before.returnToStart();
+        LetItLoad();
+    }
 
     // Only this screen, drawn once.
     template <class Screen>
@@ -43,6 +47,14 @@ class ShopTest : public HeadlessTest {
     }
 
     std::unique_ptr<MainScene> scene = std::make_unique<MainScene>(1);
+
+  private:
+    void LetItLoad() {
+        do {
+            Frames(1);
+        } while (ScreenStack::GetInstance().Top()->id == WindowId::Loading);
+        World().NewGame(0, "The Grey Heron");
+    }
 };
 
 }  // namespace heron

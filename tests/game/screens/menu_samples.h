@@ -1,0 +1,175 @@
+#pragma once
+
+#include <array>
+#include <functional>
+
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+// Every menu with something to show, by its mode. The shop has been run for some years.
+struct MenuSample {
+    MenuMode mode;
+    std::function<MenuPtr(const ScreenContext&)> make;  // none: no menu has this number
+};
+
+namespace samples {
+
+// A menu that only needs the shop.
+template <MenuPtr (*Make)(const ScreenContext&)>
+MenuPtr Plain(const ScreenContext& context) {
+    return Make(context);
+}
+
+template <MenuMode Mode>
+MenuPtr Beside(const ScreenContext& context) {
+    return MakeSubMenu(context, Mode, MakeMainMenu(context), 2);
+}
+
+inline std::vector<int32_t> Ingredients(const World& world) {
+    std::vector<int32_t> known;
+    for (const GrowthRecord& ingredient : world.records.growth) {
+        if (ingredient.state == 1) {
+            known.push_back(ingredient.id);
+        }
+    }
+    return known;
+}
+
+inline int32_t SomeItem(const World& world) {
+    const auto held = std::ranges::max_element(world.records.items, {}, &ItemRecord::amount);
+    return held->id;
+}
+
+inline const Facility& SomePiece(const World& world, int32_t type) {
+    return *world.map.FacilitiesOfKind(type).at(0);
+}
+
+inline std::vector<Speech> Talk() {
+    return {{3, {"Good morning! Today we open our doors for the first time.", "Ready?"}},
+            {6, {"Ready."}}};
+}
+
+}  // namespace samples
+
+inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
+    using namespace samples;
+    using C = const ScreenContext&;
+    static const std::array<MenuSample, MenuModeCount> All{{
+        {MenuMode::Conversation, [](C c) { return MakeConversation(c, Talk()); }},
+        {MenuMode::Message,
+         [](C c) {
+             return MakeMessage(c, "Quit the game?", {"Yes", "No"}, 1);
+         }},
+        {MenuMode::MainMenu, Plain<MakeMainMenu>},
+        {MenuMode::ManageMenu, Beside<MenuMode::ManageMenu>},
+        {MenuMode::InfoMenu, Beside<MenuMode::InfoMenu>},
+        {MenuMode::SystemMenu, Beside<MenuMode::SystemMenu>},
+        {MenuMode::CampaignMenu, Beside<MenuMode::CampaignMenu>},
+        {MenuMode::PicturePages, [](C c) { return MakePicturePages(c, 0); }},
+        {MenuMode::Settings, Plain<MakeSettings>},
+        {MenuMode::Help, Plain<MakeHelp>},
+        {MenuMode::Save, Plain<MakeSave>},
+        {MenuMode::PagedText, [](C c) { return MakePagedText(c, c.world.records.messages.at(0)); }},
+        {MenuMode::Pause, [](C c) { return MakePause(c, 100); }},
+        {MenuMode::FinalScore, Plain<MakeFinalScore>},
+        {MenuMode::Spare14, {}},
+        {MenuMode::LinkMessage, [](C c) { return MakeLinkMessage(c, "It did not work."); }},
+        {MenuMode::SlotMenu,
+         [](C c) {
+             return MakeSlotMenu(c, {136, 120});
+         }},
+        {MenuMode::Spare17, {}},
+        {MenuMode::Build, Plain<MakeBuild>},
+        {MenuMode::StaffList, Plain<MakeStaffList>},
+        {MenuMode::Applicants,
+         [](C c) { return MakeApplicants(c, c.world.employees.PickCandidates(3, 3)); }},
+        {MenuMode::Dismissal,
+         [](C c) { return MakeDismissal(c, c.world.employees.PickCandidates(3, 1).at(0)); }},
+        {MenuMode::ThingPage,
+         [](C c) { return MakeThingPage(c, SomePiece(c.world, FurnitureType::Door)); }},
+        {MenuMode::Tasting, Plain<MakeTasting>},
+        {MenuMode::DishPage, [](C c) { return MakeDishPage(c, c.world.dishes.All(), 0); }},
+        {MenuMode::PlatePage, [](C c) { return MakePlatePage(c, c.world.dishes.Best()); }},
+        {MenuMode::ConfirmDish, [](C c) { return MakeConfirmDish(c, c.world.dishes.All(), 0); }},
+        {MenuMode::TrainIngredient,
+         [](C c) { return MakeTrainIngredient(c, Ingredients(c.world), 0); }},
+        {MenuMode::Developers, [](C c) { return MakeDevelopers(c, {}); }},
+        {MenuMode::NewDish, Plain<MakeNewDish>},
+        {MenuMode::ReplaceDish, Plain<MakeReplaceDish>},
+        {MenuMode::NewGuest, [](C c) { return MakeNewGuest(c, 10); }},
+        {MenuMode::NewThing, [](C c) { return MakeNewThing(c, FurnitureType::Door, false); }},
+        {MenuMode::NewIngredient, [](C c) { return MakeNewIngredient(c, 0); }},
+        {MenuMode::NewContainer, [](C c) { return MakeNewContainer(c, 1); }},
+        {MenuMode::PersonPage,
+         [](C c) { return MakePersonPage(c, *c.world.people.Persons().at(0)); }},
+        {MenuMode::ShopReport, Plain<MakeShopReport>},
+        {MenuMode::MainIngredient, [](C c) { return MakeMainIngredient(c, 3); }},
+        {MenuMode::CheckIngredient,
+         [](C c) { return MakeCheckIngredient(c, 3, Ingredients(c.world), 0); }},
+        {MenuMode::StartDish, [](C c) { return MakeStartDish(c, 3, Ingredients(c.world).at(0)); }},
+        {MenuMode::PickAddition,
+         [](C c) { return MakePickAddition(c, c.world.dishes.Best(), 1, 0); }},
+        {MenuMode::IngredientTable, Plain<MakeIngredientTable>},
+        {MenuMode::Market, Plain<MakeMarket>},
+        {MenuMode::ItemIngredients, Plain<MakeItemIngredients>},
+        {MenuMode::ItemIngredient,
+         [](C c) { return MakeItemIngredient(c, Ingredients(c.world), 0); }},
+        {MenuMode::UseOnFood,
+         [](C c) { return MakeUseOnFood(c, Ingredients(c.world).at(0), nullptr); }},
+        {MenuMode::FoodResult,
+         [](C c) {
+             Market::UseOnFood use;
+             use.grade = 2;
+             use.change.ingredient = Ingredients(c.world).at(0);
+             return MakeFoodResult(c, SomeItem(c.world), use);
+         }},
+        {MenuMode::UseOnThing, [](C c) { return MakeUseOnThing(c, FurnitureType::Door); }},
+        {MenuMode::ThingResult,
+         [](C c) { return MakeThingResult(c, FurnitureType::Door, SomeItem(c.world), {}); }},
+        {MenuMode::PickWorker,
+         [](C c) { return MakePickWorker(c, SomePiece(c.world, FurnitureType::Reception)); }},
+        {MenuMode::Contests, Plain<MakeContests>},
+        {MenuMode::Spare51, {}},
+        {MenuMode::PickHelper, [](C c) { return MakePickHelper(c, 0); }},
+        {MenuMode::StaffUp,
+         [](C c) {
+             return MakeStaffUp(c, c.world.employees.List().at(0), {100, 10, 10, 10, 500});
+         }},
+        {MenuMode::IngredientUp,
+         [](C c) {
+             IngredientChange change;
+             change.ingredient = Ingredients(c.world).at(0);
+             return MakeIngredientUp(c, change);
+         }},
+        {MenuMode::HouseDishes, Plain<MakeHouseDishes>},
+        {MenuMode::PickDish, Plain<MakePickDish>},
+        {MenuMode::Dishes, Plain<MakeDishes>},
+        {MenuMode::Review, Plain<MakeReview>},
+        {MenuMode::PickContainer, Plain<MakePickContainer>},
+        {MenuMode::Invest, Plain<MakeInvest>},
+        {MenuMode::Additions, Plain<MakeAdditions>},
+        {MenuMode::Campaigns, [](C c) { return MakeCampaigns(c, 1); }},
+        {MenuMode::EmployeePage,
+         [](C c) { return MakeEmployeePage(c, c.world.employees.List(), 0); }},
+        {MenuMode::Changes,
+         [](C c) {
+             return MakeChanges(c, {{"Salmon", {{"Taste", "12", "17"}, {"Looks", "8", "9"}}},
+                                    {"Salmon rolls", {{"Price", "900", "1,100"}}}});
+         }},
+        {MenuMode::Ingredients, Plain<MakeIngredients>},
+        {MenuMode::GuestBook, Plain<MakeGuestBook>},
+        {MenuMode::Upkeep, Plain<MakeUpkeep>},
+        {MenuMode::ContestDish, [](C c) { return MakeContestDish(c, 0); }},
+        {MenuMode::DishMenu, [](C c) { return MakeDishMenu(c, c.world.dishes.Best()); }},
+        {MenuMode::BestThings, Plain<MakeBestThings>},
+        {MenuMode::DishInWork, Plain<MakeDishInWork>},
+        {MenuMode::Info,
+         [](C c) {
+             return MakeInfo(c, {"Fresh ice", c.world.records.items.at(0).description, {}});
+         }},
+    }};
+    return All;
+}
+
+}  // namespace heron
