@@ -31,6 +31,7 @@
 #include "platform/engine/texture.h"
 #include "platform/uikit/page_text.h"
 #include "tests/fuzz/expect.h"
+#include "tests/fuzz/online_readers.h"
 #include "tests/fuzz/saved_game_readers.h"
 
 // Feeds damaged bytes to everything that reads bytes from outside. A reader may throw what derives
@@ -247,6 +248,8 @@ constexpr void (*Readers[])(ByteView) = {
     ReadSavedGame,
     ReadSavedSection,
     ReadChangedGame,
+    ReadServerAnswer,
+    ReadOnlineState,
 };
 // clang-format on
 

@@ -91,7 +91,7 @@ class OnlineService {
     // --- The player. From any thread ---
 
     bool IsLoggedIn() const { return loggedIn; }
-    bool IsUnknownUser() const { return unknownUser; }  // the server has lost him; see RequestReset
+    bool IsUnknownUser() const { return unknownUser; }  // the server has lost him
     std::string GetUserCode() const;                    // secret
     std::string GetUserNumber() const;                  // by which others find him; may be empty
     int32_t GetUserNumberInt() const;                   // -1 without one

@@ -225,7 +225,7 @@ bool OnlineService::SendWaiting(bool withCounters) {
             FlushCounters();
         }
         SendNoticeKey();
-    } catch (const RequestFailed& error) {
+    } catch (const std::exception& error) {
         DebugLog::Log(error.what(), "OnlineService");
         return false;
     }

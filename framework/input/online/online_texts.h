@@ -137,6 +137,8 @@ inline constexpr Text FileName = "fn";
 // --- Pages and start-up files ---
 
 inline constexpr Text NewestVersion = "info/version";
+inline constexpr Text ServerTimes = "info/times";
+inline constexpr Text PackageFolder = "pack/";
 
 // Why the server refuses.
 enum Status {

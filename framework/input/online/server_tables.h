@@ -66,8 +66,15 @@ class ServerTables {
 
     std::vector<int32_t> FetchIntList(std::string_view target);
 
+    // What the parts of the answers hold. Deliver puts the answered columns into the rows that were
+    // asked for.
+    static void Deliver(const std::vector<Bytes>& parts, std::vector<ServerRecord>& asked);
+    static std::vector<ServerRecord> ReadRows(const std::vector<Bytes>& parts,
+                                              std::string_view columns);
+    static Ranked ReadRanking(const std::vector<Bytes>& parts, std::string_view columns);
+
   private:
-    static void Deliver(ByteReader& in, std::vector<ServerRecord>& answers);
+    static void DeliverRow(ByteReader& in, std::vector<ServerRecord>& asked);
     std::string Conditions(const std::optional<std::string>& conditions,
                            std::string_view last) const;
 

@@ -101,7 +101,7 @@ RequestFailed::RequestFailed(int refusal, std::string itsMessage)
 
 std::vector<Bytes> WebRequestClient::FetchParts(const std::string& address,
                                                 const std::optional<Bytes>& body, bool expectHeader,
-                                                bool lengthPrefixed) {
+                                                bool lengthPrefixed, int limit) {
     for (const auto& [mark, answer] :
          {std::pair{OfflineMark, std::string_view("offline")}, {NetworkMark, "1"}}) {
         if (address.find(mark) != address.npos) {
@@ -113,7 +113,7 @@ std::vector<Bytes> WebRequestClient::FetchParts(const std::string& address,
     }
     engine::WebRequest request;
     request.address = WithTime(address);
-    request.timeLimit = FrameworkConfig::requestLimit;
+    request.timeLimit = std::min(limit, FrameworkConfig::requestLimit);
     request.redirects = expectHeader ? 0 : FileRedirects;
     if (body) {
         request.post = true;
@@ -127,8 +127,8 @@ std::vector<Bytes> WebRequestClient::FetchParts(const std::string& address,
 }
 
 Bytes WebRequestClient::Fetch(const std::string& address, const std::optional<Bytes>& body,
-                              bool expectHeader) {
-    return std::move(FetchParts(address, body, expectHeader, false).front());
+                              bool expectHeader, int limit) {
+    return std::move(FetchParts(address, body, expectHeader, false, limit).front());
 }
 
 std::string WebRequestClient::PostForm(const std::string& address, const Fields& fields) {

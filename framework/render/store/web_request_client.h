@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "framework/core/bytes/bytes.h"
+#include "framework/core/program/framework_config.h"
 
 namespace heron {
 
@@ -30,12 +31,14 @@ class RequestFailed : public std::runtime_error {
 class WebRequestClient {
   public:
     // Asks for an address, or posts the body to it. `expectHeader`: the server says first whether
-    // it agrees (see ReadAnswer). Without it any file will do, also one that has moved.
+    // it agrees (see ReadAnswer). Without it any file will do, also one that has moved. `limit`: ms
+    // until the answer must be there.
     static std::vector<Bytes> FetchParts(const std::string& address,
                                          const std::optional<Bytes>& body, bool expectHeader,
-                                         bool lengthPrefixed);
+                                         bool lengthPrefixed,
+                                         int limit = FrameworkConfig::requestLimit);
     static Bytes Fetch(const std::string& address, const std::optional<Bytes>& body,
-                       bool expectHeader);
+                       bool expectHeader, int limit = FrameworkConfig::requestLimit);
 
     // Sends a form and gives the answer's text, which is empty when anything went wrong.
     using Fields = std::vector<std::pair<std::string, std::string>>;

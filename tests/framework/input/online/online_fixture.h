@@ -41,7 +41,7 @@ class OnlineTest : public testing::Test {
     OnlineTest() {
         Dispatcher::Attach();
         PlatformService::Init(0, false, "");
-        FrameworkConfig::requestLimit = 2000;
+        FrameworkConfig::requestLimit = 1000;
         server.time = engine::Clock::Now() + 5000;
         Begin();
     }

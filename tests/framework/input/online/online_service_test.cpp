@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "framework/core/bytes/hex.h"
+#include "framework/core/bytes/stream_exception.h"
 #include "framework/core/time/server_clock.h"
 #include "framework/input/online/online_texts.h"
 #include "framework/render/store/prefs_store.h"
@@ -174,15 +175,104 @@ TEST_F(OnlineServiceTest, AWrongAnswerToTheLoginIsNone) {
 
 TEST_F(OnlineServiceTest, QuitsAtOnceWhileRequestsRun) {
     server.Fail("", {Fault::Silence}, 10);
+    FrameworkConfig::requestLimit = 60000;
     service->Start();
     const auto job = service->StartJob([this] { return service->Get("qb"); });
     const auto start = std::chrono::steady_clock::now();
-    FrameworkConfig::requestLimit = 60000;
     std::this_thread::sleep_for(std::chrono::milliseconds(50));  // until both are on the wire
     service->Close();
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(1000));
     EXPECT_THROW(job->Take(), Interrupted);
     EXPECT_THROW(InJob([this] { return service->Get("qb"); }), RequestFailed);
+}
+
+TEST_F(OnlineServiceTest, ThePlayerCanBeginAnew) {
+    service->Start();
+    Frames(20);
+    service->SetFlag(0x30003);
+    const Bytes userBytes = service->GetUserBytes();
+    EXPECT_EQ(Hex::Encode(userBytes), "00030000");
+    service->ResetUserData(0);
+    EXPECT_FALSE(service->HasFlag(0x30000));
+    EXPECT_TRUE(service->HasFlag(3));
+    service->SetUserBytes(userBytes);
+    EXPECT_TRUE(service->HasFlag(0x10000));
+    EXPECT_THROW(service->SetUserBytes(Bytes(3)), StreamException);
+
+    InJob([this] { service->Reset(); });
+    EXPECT_EQ(service->GetUserNumber(), "1002");
+    EXPECT_FALSE(service->HasFlag(3));
+    EXPECT_TRUE(service->IsStarted());
+}
+
+TEST(StartupSteps, TellHowFarTheStartIs) {
+    StartupSteps steps;
+    int failures = 1;
+    steps.Add({"a", [&] { steps.Raise(StartupSteps::Login, 150); }, 2, 2});
+    steps.Add({"b", [&] {
+                   if (failures-- > 0) {
+                       throw std::runtime_error("not yet");
+                   }
+               }});
+    EXPECT_THROW(steps.RunAll(), std::runtime_error);
+    EXPECT_EQ(steps.GetProgress(), 50);
+    steps.Raise(StartupSteps::Login, 20);  // never back
+    EXPECT_EQ(steps.GetProgress(), 50);
+
+    // With a step of the game's own the weights count.
+    std::vector<int> seen;
+    steps.Add({"own",
+               [&] {
+                   for (const int done : {0, 1, 9}) {
+                       steps.SetDone(done);
+                       seen.push_back(steps.GetProgress());
+                   }
+               },
+               2, 2, true});
+    steps.RunAll();
+    EXPECT_EQ(seen, (std::vector<int>{60, 80, 100}));
+    EXPECT_EQ(steps.GetProgress(), 100);
+}
+
+TEST_F(OnlineServiceTest, NothingSecretIsLogged) {
+    FrameworkConfig::logExceptions = FrameworkConfig::logNetwork = true;
+    FrameworkConfig::logRequestUrls = true;
+    testing::internal::CaptureStderr();
+    service->Start();
+    service->QueueRequest("message", {});
+    Frames(20);
+    const std::string code = service->GetUserCode();
+    for (const Fault fault : {Fault::HttpError, Fault::Page, Fault::Refusal, Fault::Redirect}) {
+        server.Fail("", {fault, 3, "https://" + code + "@a.invalid/" + code}, 5);
+        service->QueueRequest("message", {});
+        engine::Clock::Advance(60000);
+        Frames(20);
+        server.Heal();
+    }
+    const std::string log = testing::internal::GetCapturedStderr();
+    FrameworkConfig::logExceptions = FrameworkConfig::logNetwork = false;
+    FrameworkConfig::logRequestUrls = false;
+    EXPECT_NE(log.find("asks " + server.base + "mb/g25/message\n"), log.npos) << log;
+    EXPECT_EQ(log.find(code), log.npos) << log;
+    EXPECT_EQ(log.find("qz="), log.npos) << log;
+}
+
+TEST_F(OnlineServiceTest, FramesNeverWaitForTheServer) {
+    engine::Clock::UseSystem();
+    server.Fail("", {Fault::Silence}, 100);
+    service->Start();
+    int64_t longest = 0;
+    for (int i = 0; i < 100; ++i) {
+        const int64_t start = engine::Clock::Now();
+        service->AddCount(Outbox::Usage, "frame", 1, true);
+        service->Tick();
+        service->EndFrame();
+        longest = std::max(longest, engine::Clock::Now() - start);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    EXPECT_LT(longest, 50);
+    EndRun();
+    engine::Clock::UseManual(0);
 }
 
 }  // namespace

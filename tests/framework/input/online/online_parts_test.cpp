@@ -1,0 +1,357 @@
+#include "framework/core/bytes/byte_writer.h"
+#include "framework/core/bytes/hex.h"
+#include "framework/core/time/server_clock.h"
+#include "framework/data/codec/huffman_codec.h"
+#include "framework/input/online/catalog.h"
+#include "framework/input/online/device_id_service.h"
+#include "framework/input/online/hidden_text.h"
+#include "framework/input/online/link_opener.h"
+#include "framework/input/online/notification_inbox.h"
+#include "framework/input/online/online_texts.h"
+#include "framework/input/online/periodic_upload.h"
+#include "framework/input/online/platform_data_export.h"
+#include "framework/input/online/service_questions.h"
+#include "framework/input/online/service_reports.h"
+#include "framework/input/online/start_files.h"
+#include "framework/render/store/prefs_store.h"
+#include "framework/render/store/storage_backend.h"
+#include "platform/engine/coroutine.h"
+#include "platform/engine/system_opener.h"
+#include "platform/engine/texture.h"
+#include "tests/framework/input/online/online_fixture.h"
+#include "tests/online/wire_answer.h"
+
+// What stands on the client: reports, uploads, other titles, messages, pages.
+
+namespace heron {
+namespace {
+
+using Fault = StandInServer::Fault;
+using engine::Clock;
+using engine::SystemOpener;
+
+Bytes ToBytes(std::string_view text) {
+    return Bytes(text.begin(), text.end());
+}
+
+class OnlinePartsTest : public OnlineTest {
+  protected:
+    OnlinePartsTest() {
+        InJob([this] { service->Login(); });
+        server.TakeRequests();
+        SystemOpener::openAddresses = false;
+        SystemOpener::ForgetOpened();
+    }
+};
+
+// --- Reports ---
+
+TEST_F(OnlinePartsTest, ReportsAreToldAtOnceOrLater) {
+    ServiceReports reports(*service);
+    const ReportEntry event{"a\tb", "c\n^", 1, 2};
+    EXPECT_EQ(InJob([&] { return reports.SendEventReport(event, false); }), 1);
+    const StandInServer::Request sent = server.TakeRequests().back();
+    EXPECT_TRUE(AsText(sent.body).starts_with("2\tc  \ta b\torg.example.shop\t1\t2\t"));
+    EXPECT_TRUE(AsText(sent.body).ends_with("\t-^"));
+
+    server.Fail("report", {Fault::Answer, 0, std::string("\0\0\0\4\0\0\0\2", 8)});
+    EXPECT_THROW(InJob([&] { return reports.SendEventReport(event, false); }), ReportRejected);
+    server.Fail("report", {Fault::HttpError}, 3);
+    EXPECT_EQ(InJob([&] { return reports.SendEventReport(event, false); }), 0);
+    EXPECT_EQ(service->DeferredCount(), 1);
+    EXPECT_EQ(reports.SendStatusReport(1, 2), 0);  // the main thread never waits
+    EXPECT_EQ(service->DeferredCount(), 2);
+    EXPECT_EQ(reports.SendStatusReport({{"off", "", 0, 0}}, true), 0);
+    EXPECT_EQ(service->DeferredCount(), 2);
+    EXPECT_EQ(InJob([&] { return reports.SendInstallReport(); }), 1);
+
+    server.Fail("report", {Fault::Answer, 0, std::string("\0\0\0\5hello", 9)});
+    EXPECT_EQ(InJob([&] { return reports.Query("1", "2", "3", true); }), "hello");
+    server.Fail("report", {Fault::Silence});
+    EXPECT_EQ(InJob([&] { return reports.Query("1", "2", "3", true); }), std::nullopt);
+
+    ReportEntry dated;
+    EXPECT_EQ(dated.FormatTime(true), "");
+    dated.time = 1736068023000;  // 2025-01-05 09:07:03 UTC
+    EXPECT_EQ(dated.FormatTime(false).substr(0, 8), "2025-01-");
+}
+
+// --- The data that go to the server from time to time ---
+
+TEST_F(OnlinePartsTest, DataAreUploadedWhenTheyAreDue) {
+    service->Start();
+    Frames(20);
+    const Bytes data(1000, 7);
+    service->upload.SetUpload([&] { return data; }, 3 * 86400000LL);
+    Frames(5);
+    EXPECT_EQ(server.CountOf("data"), 0);
+
+    PeriodicUpload::MarkCheckFailedAndSave();
+    server.Fail("data", {Fault::HttpError});
+    Frames(5);
+    EXPECT_EQ(server.CountOf("data"), 1);
+    Clock::Advance(299000);
+    Frames(5);
+    EXPECT_EQ(server.CountOf("data"), 1);
+    Clock::Advance(2000);
+    Frames(10);
+    ASSERT_EQ(server.CountOf("data"), 2);
+    EXPECT_GT(PeriodicUpload::GetLastCheckTime(), 0);
+    const Bytes sent = server.TakeRequests().back().body;
+    EXPECT_EQ(AsText(sent).substr(0, 3), "ZIP");
+    EXPECT_EQ(HuffmanCodec::Decompress(ByteView(sent).subspan(3)), data);
+    EXPECT_EQ(PeriodicUpload::CompressIfSmaller({1}), Bytes{1});
+}
+
+TEST_F(OnlinePartsTest, DataGoToOurServerOnly) {
+    for (const char* place : {"evil.invalid", "evil.invalid:80", "127.0.0.1@evil.invalid",
+                              "127.0.0.1:80/x", "127.0.0.1:8 0", "//x"}) {
+        server.Fail("datacheck", {Fault::Answer, 0, place});
+        InJob([this] { service->upload.UploadData({1}); });
+        EXPECT_EQ(server.TakeRequests().back().command, "data") << place;
+    }
+    StandInServer other;
+    other.Fail("data", {Fault::BareOk});
+    server.Fail("datacheck", {Fault::Answer, 0, other.base.substr(7, other.base.size() - 8)});
+    InJob([this] { service->upload.UploadData({1}); });
+    EXPECT_EQ(other.CountOf("data"), 1);
+}
+
+// --- Other titles ---
+
+class CatalogTest : public OnlinePartsTest {
+  protected:
+    CatalogTest() {
+        service->Start();
+        Frames(20);  // brings the table of titles
+    }
+    static Bytes Picture(int side) {
+        return engine::Texture::Create(side, side, engine::Texture::FormatAlpha, 0)->EncodePng();
+    }
+    void Offer(const std::string& text) {
+        server.answers["catalog"] =
+            ToBytes(JoinParts({HuffmanCodec::Compress(ToBytes(text)), ToBytes("stamp")}));
+    }
+    Catalog catalog{*service};
+};
+
+TEST_F(CatalogTest, ChoosesTitlesWithTheirPictures) {
+    Offer(
+        "101\tja|x|s|0|0,1\tTower|a1|_n|1|0,5\n"
+        "102\tship||s|0|0,1\tShip||s|0|0,1\n"
+        "99999\t|||0|\t|||0|\nnonsense\n101\tTower|a|../x|0|0,1\n7\tUnknown|a|s|0|0,9");
+    server.answers["icon"] = ToBytes(JoinParts({Picture(8)}));
+    InJob([&] { catalog.Refresh(1); });
+    ASSERT_TRUE(catalog.HasChosen());
+    const CatalogEntry& tower = catalog.GetChosen()[0];
+    EXPECT_EQ(tower.title, "Tower");
+    EXPECT_EQ(tower.link, server.base + "web/app/shop/a1");
+    EXPECT_EQ(tower.icon->GetWidth(), 8);
+    EXPECT_EQ(server.TakeRequests().back().Get("fn"), "icon_101_n.png");
+    EXPECT_TRUE(StorageBackend::FileExists(StorageKind::Files, "cat_icon_101_n.png"));
+
+    const Bytes counts = catalog.WriteShowCounts();
+    EXPECT_EQ(counts.size(), 2u + 102u);
+    EXPECT_EQ(counts.back(), 1);
+    Catalog next(*service);
+    next.ReadShowCounts(counts);
+    EXPECT_EQ(next.WriteShowCounts(), counts);
+    EXPECT_EQ(next.Load().size(), 1u);  // without the server
+
+    // More than there are: the old choice stays. The stamp tells the server what we have.
+    InJob([&] { catalog.Refresh(5); });
+    EXPECT_EQ(catalog.GetChosen().size(), 1u);
+    EXPECT_EQ(server.TakeRequests()[0].Get("cp"), "stamp");
+}
+
+TEST_F(CatalogTest, WhatIsNoPictureIsNotShown) {
+    Offer("101\tTower|a1||1|0,5\tTower|a1||1|0,5");
+    Bytes huge = Picture(1);
+    huge[16] = 0x7f;  // a width of billions
+    for (const Bytes& icon : {Bytes(), ToBytes("<html>"), huge}) {
+        server.answers["icon"] = ToBytes(JoinParts({icon}));
+        InJob([&] { catalog.Refresh(1); });
+        EXPECT_FALSE(catalog.HasChosen());
+    }
+}
+
+// --- Messages ---
+
+TEST_F(OnlinePartsTest, MessagesStayUntilTheyAreRemoved) {
+    PrefsStore::SetString("inbox", "a\n\nb\nc\nd\ne");
+    NotificationInbox inbox;
+    EXPECT_EQ(inbox.Count(), 5);
+    inbox.RemoveAt({2, 0, 2, 7, -1});
+    EXPECT_EQ(PrefsStore::GetString("inbox"), "b\nd\ne");
+    EXPECT_EQ(inbox.Get(1), "d");
+    EXPECT_EQ(inbox.Get(-1), std::nullopt);
+    EXPECT_EQ(inbox.Get(3), std::nullopt);
+
+    NotificationInbox::Push("1002", "Ann", "hello");
+    Frames(5);
+    const StandInServer::Request sent = server.TakeRequests().back();
+    EXPECT_EQ(sent.command, "message");
+    EXPECT_EQ(AsText(sent.body), "@100\tAnn\ttxt:hello");
+    inbox.isEnabled = false;
+    NotificationInbox::PushTagged(3, "1002", "Ann", "hello");
+    Frames(5);
+    EXPECT_TRUE(server.TakeRequests().empty());
+}
+
+// --- Pages and forms ---
+
+TEST_F(OnlinePartsTest, OnlyWebPagesOpenOutside) {
+    EXPECT_TRUE(LinkOpener::Open("https://a.invalid/x?b=1#c"));
+    EXPECT_TRUE(LinkOpener::Open(LinkOpener::HelpPage()));
+    for (const char* address : {"", "file:///etc/passwd", "javascript:alert(1)", "https://a b",
+                                "http://a\n", "-x", "https", "mailto:a@b"}) {
+        EXPECT_FALSE(LinkOpener::Open(address)) << address;
+    }
+    EXPECT_EQ(SystemOpener::Opened(), (std::vector<std::string>{"https://a.invalid/x?b=1&lang=en#c",
+                                                                server.base + "web/help?lang=en"}));
+    SystemOpener::ForgetOpened();
+
+    // A link to another title leads to its page in the player's language.
+    service->Start();
+    Frames(20);
+    EXPECT_TRUE(LinkOpener::Open("https://a.invalid/web/app/en/A1"));
+    EXPECT_TRUE(LinkOpener::Open("https://a.invalid/web/app/en/unknown"));
+    EXPECT_TRUE(ServiceQuestions(*service).OpenWebPage("a..b", "//c"));
+    EXPECT_EQ(SystemOpener::Opened(),
+              (std::vector<std::string>{server.base + "web/app/en/s101?lang=en",
+                                        "https://a.invalid/web/app/en/unknown?lang=en",
+                                        server.base + "web/page/ab/c?lang=en"}));
+}
+
+TEST_F(OnlinePartsTest, ADeviceHasOneIdAndOneAccount) {
+    const std::string id = DeviceIdService::GetDeviceId();
+    EXPECT_EQ(id.size(), 12u);
+    EXPECT_TRUE(DeviceIdService::IsToken(id));
+    EXPECT_EQ(DeviceIdService::GetDeviceId(), id);
+    EXPECT_THROW(DeviceIdService::FetchCode(), std::logic_error);
+
+    for (const Fault fault : {Fault::Page, Fault::EmptyBody, Fault::HttpError, Fault::Silence}) {
+        server.Fail("form/register", {fault});
+        EXPECT_FALSE(InJob([] { return DeviceIdService::FetchCode(); }));
+    }
+    EXPECT_TRUE(InJob([] { return DeviceIdService::FetchCode(); }));
+    EXPECT_EQ(DeviceIdService::GetCode(), server.accounts.at(id));
+
+    DeviceIdService::StartPageFlow();
+    for (int i = 0; i < 5; ++i) {
+        engine::StepCoroutines();
+        Frames(1);
+    }
+    ASSERT_EQ(SystemOpener::Opened().size(), 1u);
+    EXPECT_TRUE(SystemOpener::Opened()[0].starts_with(server.base + "web/code?t="));
+    EXPECT_TRUE(SystemOpener::Opened()[0].ends_with("&c=" + id + "&lang=en"));
+}
+
+TEST_F(OnlinePartsTest, FilesForTheStartNeedNoLogin) {
+    FrameworkConfig::serviceBaseUrl = server.base;
+    server.files["info/version"] = ToBytes("OK\nversion,226");
+    server.files["info/times"] = ToBytes("OK\ntimes,5;");
+    server.files["pack/ground.bin"] = ToBytes("OK\n" + JoinParts({{1}, {2, 3}}));
+    EXPECT_EQ(InJob(StartFiles::FetchNewestVersion), 226);
+    EXPECT_EQ(InJob(StartFiles::FetchServerTimes), std::pair(int64_t{5}, int64_t{0}));
+    EXPECT_EQ(InJob([] { return StartFiles::FetchPackage("ground"); }),
+              (std::vector<Bytes>{{1}, {2, 3}}));
+    EXPECT_THROW(InJob([] { return StartFiles::FetchPackage("../x"); }), std::invalid_argument);
+    server.Fail("info/version", {Fault::Page});
+    EXPECT_THROW(InJob(StartFiles::FetchNewestVersion), RequestFailed);
+    server.Fail("info/version", {Fault::Answer, 0, "version,new"});
+    EXPECT_THROW(InJob(StartFiles::FetchNewestVersion), RequestFailed);
+    FrameworkConfig::serviceBaseUrl = "";
+    EXPECT_THROW(InJob(StartFiles::FetchNewestVersion), RequestFailed);
+}
+
+// --- Everything against everything ---
+
+TEST_F(OnlinePartsTest, NoFaultOfTheServerGetsThrough) {
+    FrameworkConfig::requestLimit = 100;
+    FrameworkConfig::serviceBaseUrl = server.base;
+    const std::string code = service->GetUserCode();
+    ServiceQuestions questions(*service);
+    ServiceReports reports(*service);
+    Catalog catalog(*service);
+    const std::pair<const char*, std::function<void()>> calls[] = {
+        {"time", [&] { service->FetchServerTime(); }},
+        {"version", [&] { service->RefreshRequiredVersion(); }},
+        {"counters", [&] { service->FlushCounters(); }},
+        {"requests", [&] { service->SendDeferred(); }},
+        {"upload", [&] { service->upload.UploadData(Bytes(99)); }},
+        {"report", [&] { reports.SendInstallReport(); }},
+        {"file", [&] { questions.FetchDataFile("x"); }},
+        {"number", [&] { questions.FetchNumberA("x"); }},
+        {"long", [&] { questions.FetchLong("x", 1); }},
+        {"count", [&] { questions.FetchCount("x"); }},
+        {"texts", [&] { questions.FetchTextList("x"); }},
+        {"culture", [&] { questions.FetchCultureData(); }},
+        {"catalog", [&] { catalog.Refresh(1); }},
+        {"icon", [&] { questions.FetchCatalogIcon("x"); }},
+        {"account", [] { DeviceIdService::FetchCode(); }},
+        {"newest", [] { StartFiles::FetchNewestVersion(); }},
+        {"times", [] { StartFiles::FetchServerTimes(); }},
+        {"package", [] { StartFiles::FetchPackage("x"); }},
+    };
+    for (int fault = 0; fault <= static_cast<int>(Fault::HugeNumber); ++fault) {
+        for (const auto& [name, call] : calls) {
+            service->QueueRequest("message", {});
+            server.Fail("", {static_cast<Fault>(fault), 5, "file:///etc/passwd"}, 4);
+            try {
+                InJob([&call = call] { call(); });
+            } catch (const RequestFailed&) {
+            } catch (const std::exception& error) {
+                ADD_FAILURE() << name << " and fault " << fault << ": " << error.what();
+            }
+            server.Heal();
+        }
+    }
+    EXPECT_EQ(service->GetUserCode(), code);
+    EXPECT_FALSE(catalog.HasChosen());
+    EXPECT_FALSE(DeviceIdService::HasCode() &&
+                 !DeviceIdService::IsToken(DeviceIdService::GetCode()));
+    FrameworkConfig::serviceBaseUrl = "";
+}
+
+// --- For developers ---
+
+TEST_F(OnlinePartsTest, TextsAndNumbersArePackedForDevelopers) {
+    EXPECT_EQ(HiddenText::Encode("ä"), "");
+    FrameworkConfig::debugDialogs = true;
+    const std::string hidden = HiddenText::Encode("ä");
+    FrameworkConfig::debugDialogs = false;
+    EXPECT_EQ(hidden, "75,108,70,212");  // "w6Q=" by the key
+    EXPECT_EQ(HiddenText::Decode({75, 108, 70, 212}), "ä");
+    EXPECT_THROW(HiddenText::Decode({1, 2, 3}), std::invalid_argument);
+
+    struct Lists : PlatformDataExport {
+        std::vector<std::vector<int64_t>> ExportLists() const override { return {{7}, {}}; }
+    };
+    EXPECT_EQ(Hex::Encode(Lists().Build(PlatformDataExport::Kind::WithLists, 1)),
+              "00000019"
+              "0000000000000001"
+              "00000002"
+              "00000001"
+              "0000000000000007"
+              "00000000");
+}
+
+TEST_F(OnlinePartsTest, CallsOfTheLastRunAreAnsweredInOneGo) {
+    const auto ask = [this](const Bytes& calls) {
+        return service->Exchange("replay", calls, true);
+    };
+    InJob([&] { service->replay.Start({}, ask); });
+    EXPECT_EQ(InJob([this] { return service->ExchangeText("time"); }), std::to_string(server.time));
+    InJob([this] { return service->ExchangeText("qb"); });  // not worth it
+    service->replay.Finish();
+
+    server.answers["replay"] = ToBytes(JoinParts({ToBytes("OK\n42")}));
+    InJob([&] { service->replay.Start({}, ask); });
+    EXPECT_EQ(InJob([this] { return service->ExchangeText("time"); }), "42");
+    EXPECT_EQ(InJob([this] { return service->ExchangeText("time"); }), std::to_string(server.time));
+    service->replay.Finish();
+}
+
+}  // namespace
+}  // namespace heron
