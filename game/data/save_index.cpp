@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/text/string_util.h"
+#include "game/data/game_version.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
@@ -33,7 +34,7 @@ DataTable MakeTemplate() {
     const auto set = [&](IndexWord word, int32_t value) {
         table.ints[static_cast<size_t>(word)] = value;
     };
-    set(IndexWord::DataVersion, 225);
+    set(IndexWord::DataVersion, GameVersion);
     set(IndexWord::MusicVolume, 3);
     set(IndexWord::EffectVolume, 3);
     set(IndexWord::LaunchesToCheck, 30);

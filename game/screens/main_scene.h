@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "framework/graphics/runtime/app_main.h"
+#include "game/screens/online/online_data_manager.h"
 #include "game/screens/screen_context.h"
 
 namespace heron {
@@ -25,6 +26,9 @@ class MainScene : public AppMain {
     void OnActivate() override;
     void OnUpdate() override;
     void OnDraw() override;
+    void OnResume() override;
+    void OnPause() override;
+    void OnQuit() override;
 
   private:
     void ReturnToStart();
@@ -40,6 +44,7 @@ class MainScene : public AppMain {
     std::unique_ptr<SavedGames> savedGames;
     std::unique_ptr<ShopSounds> sounds;
     std::optional<ScreenContext> context;
+    std::unique_ptr<OnlineDataManager> online;  // null while the online part is off
 };
 
 }  // namespace heron

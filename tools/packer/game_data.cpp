@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "framework/core/bytes/big_endian_writer.h"
+#include "framework/core/bytes/byte_writer.h"
 #include "framework/core/bytes/whole_file.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/contact_sheet.h"
@@ -44,6 +46,7 @@ class DataPacker {
         PackBanners();
         Save("slot04.dat", WriteArchive({}));
         Save("spare.dat", WriteArchive({}));
+        PackTitles();
         for (const auto& [name, bytes] : PackTables(options.assets / "tables")) {
             Save(name, bytes);
         }
@@ -67,6 +70,18 @@ class DataPacker {
             // Unlike a player's own files the game is for everyone on the machine.
             std::filesystem::permissions(file, std::filesystem::perms(0644));
         }
+    }
+
+    // The lists of the maker's other titles. They are empty until a server fills them.
+    void PackTitles() const {
+        constexpr std::string_view Columns = "0,1,2,10,20,22";
+        ByteWriter table;
+        BigEndianWriter out(table);
+        out.WriteInt(1);  // version
+        out.WriteInt(Columns.size());
+        out.Write(AsBytes(Columns));
+        Save("apptable", table.ToArray());
+        Save("catalog.dat", WriteArchive({{"catalog.bin", {}}}));
     }
 
     void PackSet(const std::string& name, const std::string& file) {

@@ -40,9 +40,10 @@ int TasterFrame(int taste) {
 
 }  // namespace
 
-LoadingScreen::LoadingScreen(std::vector<Step> itsSteps, std::function<void()> itsReady,
-                             int64_t seed)
+LoadingScreen::LoadingScreen(std::function<bool()> itsCheck, std::vector<Step> itsSteps,
+                             std::function<void()> itsReady, int64_t seed)
     : Window(WindowId::Loading),
+      check(std::move(itsCheck)),
       steps(std::move(itsSteps)),
       ready(std::move(itsReady)),
       chance(seed) {}
@@ -53,7 +54,12 @@ bool LoadingScreen::Init() {
         plate = RandomDish();
     }
     lastStep = engine::Clock::Now();
-    loading = std::make_unique<Job<void>>([steps = steps, progress = progress] {
+    loading = std::make_unique<Job<void>>([check = check, steps = steps, progress = progress] {
+        progress->checks = true;
+        if (check()) {
+            progress->skipWait = true;
+        }
+        progress->checks = false;
         for (const Step& step : steps) {
             step();
             ++progress->done;
@@ -138,7 +144,7 @@ void LoadingScreen::DrawProgress(Graphics& g) const {
             g.Fill(Lines[i], 64, 117 + i, length, 1);
         }
     }
-    std::string text = "Loading";
+    std::string text = progress->checks ? "Looking for a new version" : "Loading";
     if (progress->waitSteps == 0) {
         text.append(static_cast<size_t>(dots / 4), '.');
     }

@@ -21,9 +21,11 @@ class LoadingScreen : public Window {
   public:
     using Step = std::function<void()>;
 
-    // The steps run one after the other in that job; what they touch belongs to it until `ready` is
-    // called, on the main thread, to open the next window.
-    LoadingScreen(std::vector<Step> itsSteps, std::function<void()> itsReady, int64_t seed);
+    // `check` runs first and tells whether there is a newer version of the game; then the screen is
+    // in a hurry. The steps follow one after the other in that job; what they touch belongs to it
+    // until `ready` is called, on the main thread, to open the next window.
+    LoadingScreen(std::function<bool()> itsCheck, std::vector<Step> itsSteps,
+                  std::function<void()> itsReady, int64_t seed);
 
     bool Init() override;
     bool Update() override;
@@ -35,6 +37,7 @@ class LoadingScreen : public Window {
 
     // What the job and the screen share.
     struct Progress {
+        std::atomic<bool> checks = false;
         std::atomic<int> done = 0;       // steps
         std::atomic<int> waitSteps = 0;  // of the pause at the end; 0 while it loads
         std::atomic<bool> skipWait = false;
@@ -46,6 +49,7 @@ class LoadingScreen : public Window {
     void DrawProgress(Graphics& g) const;
     void DrawBelt(Graphics& g) const;
 
+    const std::function<bool()> check;
     const std::vector<Step> steps;
     const std::function<void()> ready;
     const std::shared_ptr<Progress> progress = std::make_shared<Progress>();
