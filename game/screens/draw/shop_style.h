@@ -16,6 +16,8 @@ struct ShopColor {
     static constexpr Argb Grey = GetColorOfRGB(128, 128, 128);
     static constexpr Argb Line = GetColorOfRGB(247, 221, 177);
     static constexpr Argb RowFill = GetColorOfRGB(220, 240, 255);
+    static constexpr Argb Good = GetColorOfRGB(0, 0, 255);  // better than before
+    static constexpr Argb Bad = GetColorOfRGB(255, 0, 0);   // worse, or too dear
     static constexpr Argb WarnFill = GetColorOfRGB(255, 220, 200);
 };
 

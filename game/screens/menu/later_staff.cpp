@@ -12,30 +12,6 @@ MenuPtr NotYet(const ScreenContext& context) {
 
 }  // namespace
 
-MenuPtr MakeStaffList(const ScreenContext& context) {
-    return NotYet(context);
-}
-MenuPtr MakeEmployeePage(const ScreenContext& context, std::vector<int32_t>, int) {
-    return NotYet(context);
-}
-MenuPtr MakeApplicants(const ScreenContext& context, std::vector<int32_t>) {
-    return NotYet(context);
-}
-MenuPtr MakeDismissal(const ScreenContext& context, int32_t) {
-    return NotYet(context);
-}
-MenuPtr MakePickWorker(const ScreenContext& context, const Facility&) {
-    return NotYet(context);
-}
-MenuPtr MakePickHelper(const ScreenContext& context, int32_t) {
-    return NotYet(context);
-}
-MenuPtr MakeStaffUp(const ScreenContext& context, int32_t, std::vector<int32_t>) {
-    return NotYet(context);
-}
-MenuPtr MakeCampaigns(const ScreenContext& context, int32_t) {
-    return NotYet(context);
-}
 MenuPtr MakeIngredients(const ScreenContext& context) {
     return NotYet(context);
 }

@@ -274,7 +274,7 @@ class SubMenu : public CommandMenu {
     void AddCampaigns() {
         constexpr std::array Names{"Leaflets", "Invitations", "Staff", "Trips"};
         const auto& campaigns = GetWorld().records.campaigns;
-        for (int32_t group = 1; group <= static_cast<int32_t>(Names.size()); ++group) {
+        for (int32_t group = 0; group < static_cast<int32_t>(Names.size()); ++group) {
             const auto isOffered = [&](const CampaignRecord& campaign) {
                 return campaign.menuGroup == group && campaign.state != CampaignRecord::Locked;
             };
@@ -283,7 +283,7 @@ class SubMenu : public CommandMenu {
             };
             const bool isPossible = std::ranges::any_of(campaigns, isOffered);
             Add(
-                Names[static_cast<size_t>(group - 1)],
+                Names[static_cast<size_t>(group)],
                 [this, group, isPossible] {
                     isPossible ? Open(MakeCampaigns(Context(), group))
                                : ShowMessage("That is not possible now.");

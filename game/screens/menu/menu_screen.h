@@ -40,6 +40,8 @@ class MenuScreen : public ScreenBase {
     std::vector<int32_t> chosenIds;
     DishPtr chosenDish;
 
+    int GetListIndex() const { return listIndex; }  // the entry on which it was closed
+
     // The request of the rules that this window answers; when it closes, their script goes on.
     int32_t requestNumber = 0;
 

@@ -87,10 +87,9 @@ MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, int
 MenuPtr MakeStaffList(const ScreenContext& context);
 MenuPtr MakeEmployeePage(const ScreenContext& context, std::vector<int32_t> staff, int first);
 MenuPtr MakeApplicants(const ScreenContext& context, std::vector<int32_t> candidates);
-// Somebody has to go for the candidate; `chosenId`: who went.
-MenuPtr MakeDismissal(const ScreenContext& context, int32_t candidate);
-MenuPtr MakePickWorker(const ScreenContext& context, const Facility& station);  // `chosenId`
-MenuPtr MakePickHelper(const ScreenContext& context, int32_t campaign);         // `chosenId`
+MenuPtr MakeDismissal(const ScreenContext& context);                     // `chosenId`: who is to go
+MenuPtr MakePickWorker(const ScreenContext& context);                    // `chosenId`
+MenuPtr MakePickHelper(const ScreenContext& context, int32_t campaign);  // `result` 0: `chosenId`
 // His skills 0 to 3 and his wage, as they were before.
 MenuPtr MakeStaffUp(const ScreenContext& context, int32_t character, std::vector<int32_t> before);
 MenuPtr MakeCampaigns(const ScreenContext& context, int32_t group);

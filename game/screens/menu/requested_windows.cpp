@@ -79,6 +79,11 @@ MenuPtr MakeRequested(const ScreenContext& context, const Notices::Request& requ
 void OpenRequestedWindow(const ScreenContext& context) {
     Notices& notices = context.world.notices;
     const auto top = context.stack.Top();
+    if (top && top->id == WindowId::Menu && context.world.HasGame()) {
+        // The shop stands still, but what the player does in its menus has its say at once.
+        context.world.dishes.Update();
+        context.world.scripts.RunPosted();
+    }
     const auto& requests = notices.Requests();
     const auto next = std::find_if(requests.begin(), requests.end(),
                                    [](const auto& request) { return !request.isOpen; });

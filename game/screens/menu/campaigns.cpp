@@ -1,0 +1,202 @@
+// What the player can start to make his shop known, by groups.
+
+#include <algorithm>
+#include <array>
+
+#include "framework/data/text/text_service.h"
+#include "framework/graphics/text_box.h"
+#include "game/screens/draw/bars.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+constexpr std::array GroupNames{"Leaflets", "Invitations", "Staff", "Trips"};
+
+int32_t WeeksOf(int32_t ticks) {
+    return (std::max(ticks, 0) + GameCalendar::TicksPerWeek - 1) / GameCalendar::TicksPerWeek;
+}
+
+class CampaignList : public MenuScreen {
+  public:
+    CampaignList(const ScreenContext& itsContext, int32_t group)
+        : MenuScreen(itsContext, MenuMode::Campaigns) {
+        listIndex = group;
+    }
+
+  protected:
+    std::string Title() const override { return GroupNames[static_cast<size_t>(listIndex)]; }
+    void SetUp() override { Gather(); }
+
+    void Act() override {
+        MoveInList(Count(), Visible);
+        if (IsSelected()) {
+            if (Count() > 0) {
+                Choose(Chosen());
+            }
+        } else if (IsPressed(SoftLabel::Back)) {
+            GetWorld().events.PostFirst(GameEvent::LeftCampaigns);
+            Close();
+        } else if (MoveSideways(listIndex, static_cast<int>(GroupNames.size()))) {
+            cursor = scrollTop = 0;
+            Gather();
+        }
+    }
+
+    void OnMenuClose() override {
+        for (CampaignRecord& campaign : GetWorld().records.campaigns) {
+            campaign.isNew &= campaign.menuGroup != listIndex;
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, Shape);
+        DrawPageArrows(g, Shape, static_cast<int>(GroupNames.size()));
+        DrawHeading(g, "Price", Anchor::TopRight, body.right - 4, body.top - 16);
+        DrawList(g, body, Count(), Visible,
+                 [&](int entry, const IntRect& row) { DrawCampaign(g, Campaign(entry), row); });
+        if (Count() == 0) {
+            DrawText(g, "That is not possible now.", Anchor::TopCentre, 120, body.top + 30);
+            return;
+        }
+        const CampaignRecord& chosen = Chosen();
+        g.Fill(ShopColor::Line, body.left, body.top + 75, body.right - body.left, 1);
+        TextBox::Draw(g, body.left + 5, body.top + 80, 192, 44, chosen.description, ShopColor::Text,
+                      2, Anchor::TopLeft);
+        const int32_t weeks = WeeksOf(chosen.length);
+        DrawText(
+            g, weeks == 1 ? "Takes one week." : TextService::GetTextInt("Takes {0} weeks.", weeks),
+            Anchor::TopLeft, body.left + 5, body.bottom + 4);
+    }
+
+  private:
+    static constexpr WindowShape Shape{218, 186, 8, 24, 21};
+    static constexpr int Visible = 4;
+
+    void Gather() {
+        listIds.clear();
+        for (const CampaignRecord& campaign : GetWorld().records.campaigns) {
+            if (campaign.menuGroup == listIndex && campaign.state != CampaignRecord::Locked) {
+                listIds.push_back(campaign.id);
+            }
+        }
+    }
+    int Count() const { return static_cast<int>(listIds.size()); }
+    const CampaignRecord& Campaign(int entry) const {
+        return GetWorld().records.campaigns.at(
+            static_cast<size_t>(listIds[static_cast<size_t>(entry)]));
+    }
+    const CampaignRecord& Chosen() const { return Campaign(std::min(cursor, Count() - 1)); }
+
+    // What the cheapest employee would cost, where one is wanted; -1: nobody can go.
+    int32_t LowestPrice(const CampaignRecord& campaign) const {
+        if (!Campaigns::NeedsHelper(campaign)) {
+            return campaign.price;
+        }
+        int32_t lowest = -1;
+        for (const int32_t character : GetWorld().employees.List()) {
+            const int32_t price = GetWorld().campaigns.PriceOf(campaign, character);
+            lowest = price >= 0 && (lowest < 0 || price < lowest) ? price : lowest;
+        }
+        return lowest;
+    }
+
+    bool CanPay(const CampaignRecord& campaign, int32_t price) const {
+        const Accounts& accounts = GetWorld().accounts;
+        return IsPaidInMoney(campaign) ? accounts.CanAfford(price) : price <= accounts.Points();
+    }
+    static bool IsPaidInMoney(const CampaignRecord& campaign) {
+        return campaign.CostsMoney() && !Campaigns::NeedsHelper(campaign);
+    }
+
+    // "next week", "in 3 weeks", or "done" when it never comes back.
+    static std::string ReturnOf(const CampaignRecord& campaign) {
+        const bool returns = campaign.restWeeks != -1 &&
+                             (campaign.runLimit == -1 || campaign.runs < campaign.runLimit);
+        if (!returns) {
+            return "done";
+        }
+        const int32_t weeks =
+            WeeksOf(campaign.restWeeks * GameCalendar::TicksPerWeek - campaign.ticksRested);
+        return weeks <= 1 ? "next week" : TextService::GetTextInt("in {0} weeks", weeks);
+    }
+
+    void DrawCampaign(Graphics& g, const CampaignRecord& campaign, const IntRect& row) const {
+        const int right = row.Right();
+        Pictures().DrawAt(g, PanelsArt::CampaignGrade, campaign.picture, row.x + 3, row.y + 2);
+        DrawField(g, campaign.name, 112, Anchor::TopLeft, row.x + 22, row.y + 2);
+        if (campaign.state == CampaignRecord::Running) {
+            DrawGauge(g, Pictures(), right - 58, row.y + 4, 54, campaign.ticksRun,
+                      campaign.remaining);
+            return;
+        }
+        if (campaign.state != CampaignRecord::Offered) {
+            g.SetColor(ShopColor::Grey);
+            DrawField(g, ReturnOf(campaign), 58, Anchor::TopRight, right - 4, row.y + 2);
+            return;
+        }
+        const int32_t price = LowestPrice(campaign);
+        g.SetColor(CanPay(campaign, price) && price >= 0 ? ShopColor::Text : ShopColor::Bad);
+        if (IsPaidInMoney(campaign)) {
+            g.DrawString(GetWorld().accounts.FormatMoney(price), Anchor::TopRight, right - 4,
+                         row.y + 2);
+            return;
+        }
+        Pictures().Draw(g, InterfaceArt::PointsIcon, right - 18, row.y + 2);
+        const std::string points = std::to_string(std::max(price, 0));
+        DrawField(
+            g, Campaigns::NeedsHelper(campaign) ? TextService::GetText("from {0}", points) : points,
+            44, Anchor::TopRight, right - 20, row.y + 2);
+    }
+
+    void Choose(const CampaignRecord& campaign) {
+        World& world = GetWorld();
+        const int32_t number = campaign.id;
+        if (campaign.state == CampaignRecord::Running) {
+            const int32_t weeks = WeeksOf(campaign.remaining - campaign.ticksRun);
+            ShowMessage(weeks <= 1 ? "Takes one week."
+                                   : TextService::GetTextInt("Takes {0} weeks.", weeks));
+        } else if (campaign.state != CampaignRecord::Offered) {
+            ShowMessage(ReturnOf(campaign));
+        } else if (!world.campaigns.IsGroupFree(campaign.menuGroup)) {
+            world.events.PostEvent(GameEvent::CampaignRuns);
+        } else if (Campaigns::NeedsHelper(campaign)) {
+            world.events.PostFirst(GameEvent::OpenedPickHelper);
+            OpenChild<MenuScreen>(MakePickHelper(Context(), number),
+                                  [this, number](MenuScreen& menu) {
+                                      if (menu.result == 0) {
+                                          Start(number, menu.chosenId);
+                                      }
+                                  });
+        } else if (!CanPay(campaign, campaign.price)) {
+            ShowMessage(IsPaidInMoney(campaign)
+                            ? "There is not enough money."
+                            : TextService::GetTextInt("That takes {0} points.", campaign.price));
+        } else {
+            const std::string price = IsPaidInMoney(campaign)
+                                          ? world.accounts.FormatMoney(campaign.price)
+                                          : TextService::GetTextInt("{0} points", campaign.price);
+            Ask(TextService::GetText("Start {0} for {1}?", JoinValues({campaign.name, price})),
+                [this, number] { Start(number, -1); });
+        }
+    }
+
+    void Start(int32_t campaign, int32_t helper) {
+        if (!GetWorld().campaigns.StartCampaign(campaign, helper)) {
+            ShowMessage("That is not possible now.");
+        }
+    }
+
+    std::vector<int32_t> listIds;  // campaigns of this group
+};
+
+}  // namespace
+
+MenuPtr MakeCampaigns(const ScreenContext& context, int32_t group) {
+    return std::make_shared<CampaignList>(context, group);
+}
+
+}  // namespace heron

@@ -1,0 +1,471 @@
+// The people who work for the shop, one on each page, and those who would like to.
+
+#include <algorithm>
+#include <array>
+
+#include "framework/core/maths/motion_curve.h"
+#include "framework/data/text/text_service.h"
+#include "framework/graphics/text_box.h"
+#include "game/screens/draw/bars.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/draw/people.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+constexpr std::array<const char*, CharacterRecord::SkillCount> SkillNames{"Stamina", "Cooking",
+                                                                          "Ideas", "Speed"};
+
+// Why he cannot leave now; empty when he can.
+std::string ReasonToStay(const World& world, int32_t character) {
+    const std::string& name = world.records.characters.at(static_cast<size_t>(character)).name;
+    if (world.employees.IsOnlyDeveloper(character)) {
+        return TextService::GetText("{0} is busy with the new dish.", name);
+    }
+    return world.employees.CanSpare(character) ? std::string()
+                                               : TextService::GetText("{0} is away.", name);
+}
+
+// ---- One person a page ----
+
+class StaffPage : public MenuScreen {
+  public:
+    StaffPage(const ScreenContext& itsContext, MenuMode itsMode, std::vector<int32_t> people,
+              int first = 0)
+        : MenuScreen(itsContext, itsMode), listIds(std::move(people)) {
+        listIndex = first;
+    }
+
+  protected:
+    static constexpr WindowShape Shape{218, 166, 8, 24, 21};
+
+    void SetUp() override { StayInList(); }
+
+    int Count() const { return static_cast<int>(listIds.size()); }
+    int32_t ShownId() const { return listIds[static_cast<size_t>(listIndex)]; }
+    const CharacterRecord& Shown() const {
+        return GetWorld().records.characters.at(static_cast<size_t>(ShownId()));
+    }
+    void StayInList() {
+        listIndex = std::clamp(listIndex, 0, std::max(Count() - 1, 0));
+        if (listIds.empty()) {
+            Close();
+        }
+    }
+
+    // Asks with his own words of farewell.
+    void AskToDismiss(std::function<void()> then) {
+        if (const std::string reason = ReasonToStay(GetWorld(), ShownId()); !reason.empty()) {
+            ShowMessage(reason);
+            return;
+        }
+        const CharacterRecord& person = Shown();
+        Ask(person.farewellText.empty() ? TextService::GetText("Let {0} go?", person.name)
+                                        : person.farewellText,
+            std::move(then), Risk::Loss);
+    }
+
+    virtual void DrawPagePrompt(Graphics&, const WindowBody&) const {}
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, Shape);
+        if (listIds.empty()) {
+            return;
+        }
+        const int left = body.left, top = body.top, right = body.right;
+        const CharacterRecord& person = Shown();
+        DrawPageArrows(g, Shape, Count());
+        DrawCounter(g, body, listIndex + 1, Count());
+        if (mode != MenuMode::EmployeePage) {
+            DrawTextIn(g, person.name, 62, Anchor::TopLeft, left + 34, top - 16);
+        }
+        DrawTextIn(g, person.title, 100, Anchor::TopRight, right - 5, top - 16);
+        DrawFigure(g, Pictures(), person, left + 28, top + 44, updateCount);
+        Pictures().DrawAt(g, InterfaceArt::StaffGrade, person.Grade() - 1, left + 16, top + 50);
+        for (size_t skill = 0; skill < SkillNames.size(); ++skill) {
+            const int y = top + 3 + 16 * static_cast<int>(skill);
+            DrawHeadingIn(g, SkillNames[skill], 44, Anchor::TopLeft, left + 58, y);
+            DrawNumber(g, Pictures(), DigitsArt::ListValue, person.skills[skill], Anchor::TopRight,
+                       left + 122, y + 3);
+        }
+        DrawHeading(g, "Level", Anchor::TopLeft, left + 134, top + 3);
+        DrawNumber(g, Pictures(), DigitsArt::ListValue, person.level + 1, Anchor::TopRight,
+                   right - 5, top + 6);
+        DrawHeading(g, "Wage", Anchor::TopLeft, left + 134, top + 19);
+        DrawText(g, Money(person.wage), Anchor::TopRight, right - 5, top + 33);
+        g.Fill(ShopColor::Line, left, top + 69, right - left, 1);
+        TextBox::Draw(g, left + 5, top + 74, 192, 40, person.profile, ShopColor::Text, 2,
+                      Anchor::TopLeft);
+        DrawPagePrompt(g, body);
+    }
+
+    std::string Money(int64_t amount) const { return GetWorld().accounts.FormatMoney(amount); }
+
+    std::vector<int32_t> listIds;  // characters
+};
+
+class EmployeePage : public StaffPage {
+  public:
+    EmployeePage(const ScreenContext& itsContext, std::vector<int32_t> staff, int first)
+        : StaffPage(itsContext, MenuMode::EmployeePage, std::move(staff), first) {}
+
+  protected:
+    std::string Title() const override { return listIds.empty() ? "" : Shown().name; }
+
+    void Act() override {
+        if (IsPressed(SoftLabel::Dismiss)) {
+            AskToDismiss([this] {
+                if (GetWorld().employees.DismissStaff(ShownId())) {
+                    std::erase(listIds, ShownId());
+                    StayInList();
+                }
+            });
+        } else if (!GoBack()) {
+            MoveSideways(listIndex, Count());
+        }
+    }
+};
+
+// ---- Somebody new ----
+
+class Applicants : public StaffPage {
+  public:
+    Applicants(const ScreenContext& itsContext, std::vector<int32_t> candidates)
+        : StaffPage(itsContext, MenuMode::Applicants, std::move(candidates)) {}
+
+  protected:
+    void Act() override {
+        if (IsSelected()) {
+            Choose();
+        } else if (IsPressed(SoftLabel::Back)) {
+            if (hasHired) {
+                Close();
+            } else {
+                Ask(
+                    "Send them home?", [this] { Close(); }, Risk::Loss);
+            }
+        } else {
+            MoveSideways(listIndex, Count());
+        }
+    }
+
+    void DrawPagePrompt(Graphics& g, const WindowBody& body) const override {
+        DrawPrompt(g, body, TextService::GetText("Hire for {0}", Money(Shown().hireCost)),
+                   GetWorld().accounts.CanAfford(Shown().hireCost));
+    }
+
+    void OnMenuClose() override {
+        for (CharacterRecord& person : GetWorld().records.characters) {
+            person.isNew = false;
+        }
+    }
+
+  private:
+    void Choose() {
+        World& world = GetWorld();
+        if (!world.accounts.CanAfford(Shown().hireCost)) {
+            ShowMessage("There is not enough money.");
+        } else if (world.employees.IsFull()) {
+            world.events.PostEvent(GameEvent::StaffFull, Shown().name);
+            OpenChild<MenuScreen>(MakeDismissal(Context()), [this](MenuScreen& menu) {
+                if (menu.chosenId != -1 && GetWorld().employees.DismissStaff(menu.chosenId)) {
+                    Hire();
+                }
+            });
+        } else {
+            Hire();
+        }
+    }
+
+    void Hire() {
+        World& world = GetWorld();
+        if (!world.employees.HireStaff(ShownId())) {
+            return;
+        }
+        hasHired = true;
+        std::erase(listIds, ShownId());
+        if (listIds.empty()) {
+            result = 0;
+        } else {
+            world.events.PostEvent(GameEvent::NextApplicant);
+        }
+        StayInList();
+    }
+
+    bool hasHired = false;
+};
+
+class Dismissal : public StaffPage {
+  public:
+    Dismissal(const ScreenContext& itsContext)
+        : StaffPage(itsContext, MenuMode::Dismissal, itsContext.world.employees.List()) {}
+
+  protected:
+    void Act() override {
+        if (IsSelected()) {
+            AskToDismiss([this] {
+                chosenId = ShownId();
+                Close();
+            });
+        } else if (!GoBack()) {
+            MoveSideways(listIndex, Count());
+        }
+    }
+    void DrawPagePrompt(Graphics& g, const WindowBody& body) const override {
+        DrawPrompt(g, body, "Dismiss", GetWorld().employees.CanSpare(ShownId()));
+    }
+};
+
+// ---- Somebody for a task ----
+
+class PickWorker : public StaffPage {
+  public:
+    explicit PickWorker(const ScreenContext& itsContext)
+        : StaffPage(itsContext, MenuMode::PickWorker, itsContext.world.employees.List()) {}
+
+  protected:
+    void Act() override {
+        if (IsSelected()) {
+            if (GetWorld().employees.CanSpare(ShownId())) {
+                chosenId = ShownId();
+                result = chosenId;
+                Close();
+            } else {
+                ShowMessage(ReasonToStay(GetWorld(), ShownId()));
+            }
+        } else if (!GoBack()) {
+            MoveSideways(listIndex, Count());
+        }
+    }
+    void DrawPagePrompt(Graphics& g, const WindowBody& body) const override {
+        DrawPrompt(g, body, "Choose", GetWorld().employees.CanSpare(ShownId()));
+    }
+};
+
+class PickHelper : public StaffPage {
+  public:
+    PickHelper(const ScreenContext& itsContext, int32_t itsCampaign)
+        : StaffPage(itsContext, MenuMode::PickHelper, itsContext.world.employees.List()),
+          campaign(itsContext.world.records.campaigns.at(static_cast<size_t>(itsCampaign))) {}
+
+  protected:
+    void Act() override {
+        if (IsSelected()) {
+            Choose();
+        } else if (!GoBack()) {
+            MoveSideways(listIndex, Count());
+        }
+    }
+    void DrawPagePrompt(Graphics& g, const WindowBody& body) const override {
+        const int32_t price = Price();
+        if (price < 0) {
+            DrawPrompt(g, body, "It can get no better", false);
+        } else {
+            DrawPrompt(
+                g, body, TextService::GetTextInt("Send for {0} points", price),
+                price <= GetWorld().accounts.Points() && GetWorld().employees.CanSpare(ShownId()));
+        }
+    }
+
+  private:
+    int32_t Price() const { return GetWorld().campaigns.PriceOf(campaign, ShownId()); }
+
+    void Choose() {
+        const int32_t price = Price();
+        const std::string points = std::to_string(price);
+        if (const std::string reason = ReasonToStay(GetWorld(), ShownId()); !reason.empty()) {
+            ShowMessage(reason);
+        } else if (price < 0) {
+            ShowMessage("It can get no better");
+        } else if (price > GetWorld().accounts.Points()) {
+            ShowMessage(TextService::GetText("That takes {0} points.", points));
+        } else {
+            Ask(TextService::GetText("Send {0} for {1} points?",
+                                     JoinValues({Shown().name, points})),
+                [this] {
+                    chosenId = ShownId();
+                    result = 0;
+                    Close();
+                });
+        }
+    }
+
+    const CampaignRecord& campaign;
+};
+
+// ---- The list ----
+
+class StaffList : public MenuScreen {
+  public:
+    explicit StaffList(const ScreenContext& itsContext)
+        : MenuScreen(itsContext, MenuMode::StaffList) {}
+
+  protected:
+    void SetUp() override {
+        if (Staff().empty()) {
+            Close();
+        }
+    }
+
+    void Act() override {
+        MoveInList(Count(), Visible);
+        if (IsSelected()) {
+            OpenChild<MenuScreen>(MakeEmployeePage(Context(), Staff(), cursor),
+                                  [this](MenuScreen& page) { Return(page.GetListIndex()); });
+        } else if (!GoBack()) {
+            MoveSideways(listIndex, 2);
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const World& world = GetWorld();
+        const WindowBody body = DrawFrame(g, Shape);
+        const int top = body.top, right = body.right;
+        DrawPageArrows(g, Shape, 2);
+        DrawCounter(g, body, Count(), world.words[StateWord::StaffLimit]);
+        const bool showsSkills = listIndex == 1;
+        if (showsSkills) {
+            for (int skill = 0; skill < CharacterRecord::SkillCount; ++skill) {
+                DrawHeadingIn(g, SkillNames[static_cast<size_t>(skill)], 32, Anchor::TopRight,
+                              SkillColumn(body, skill), top - 16);
+            }
+        } else {
+            DrawHeading(g, "Level", Anchor::TopRight, right - 66, top - 16);
+            DrawHeading(g, "Wage", Anchor::TopRight, right - 4, top - 16);
+        }
+        DrawList(g, body, Count(), Visible, [&](int entry, const IntRect& row) {
+            const CharacterRecord& person = world.records.characters.at(
+                static_cast<size_t>(Staff()[static_cast<size_t>(entry)]));
+            DrawField(g, person.name, showsSkills ? 48 : 90, Anchor::TopLeft, row.x + 28,
+                      row.y + 2);
+            DrawFace(g, Pictures(), person, row.x + 14, row.y + 15);
+            const auto number = [&](int value, int x) {
+                DrawNumber(g, Pictures(), DigitsArt::ListValue, value, Anchor::TopRight, x,
+                           row.y + 5);
+            };
+            if (showsSkills) {
+                for (int skill = 0; skill < CharacterRecord::SkillCount; ++skill) {
+                    number(person.skills[static_cast<size_t>(skill)], SkillColumn(body, skill));
+                }
+            } else {
+                number(person.level + 1, right - 66);
+                DrawText(g, world.accounts.FormatMoney(person.wage), Anchor::TopRight, right - 4,
+                         row.y + 2);
+            }
+        });
+    }
+
+  private:
+    static constexpr WindowShape Shape{218, 186, 8, 24, 21};
+    static constexpr int Visible = 7;
+
+    const std::vector<int32_t>& Staff() const { return GetWorld().employees.List(); }
+    int Count() const { return static_cast<int>(Staff().size()); }
+    static int SkillColumn(const WindowBody& body, int skill) {
+        return body.right - 4 - 34 * (CharacterRecord::SkillCount - 1 - skill);
+    }
+
+    // From somebody's page, perhaps without him.
+    void Return(int entry) {
+        if (Staff().empty()) {
+            Close();
+            return;
+        }
+        cursor = std::clamp(entry, 0, Count() - 1);
+        ScrollToCursor(Count(), Visible);
+    }
+};
+
+// ---- Somebody has learned ----
+
+class StaffUp : public MenuScreen {
+  public:
+    StaffUp(const ScreenContext& itsContext, int32_t character, std::vector<int32_t> valuesBefore)
+        : MenuScreen(itsContext, MenuMode::StaffUp),
+          person(itsContext.world.records.characters.at(static_cast<size_t>(character))),
+          before(std::move(valuesBefore)) {}
+
+  protected:
+    void Act() override {
+        if (openStep == GrowthEnd - 1) {
+            GetWorld().notices.PlaySound(Notices::Success);
+        }
+        openStep = std::min(openStep + 1, GrowthEnd);
+        if (IsSelected()) {
+            openStep < GrowthEnd ? void(openStep = GrowthEnd - 1) : Close();
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, {218, 168, 8, 8, 21});
+        const int left = body.left, top = body.top, right = body.right;
+        DrawText(g, person.name, Anchor::TopCentre, 120, top + 4);
+        DrawFigure(g, Pictures(), person, left + 45, top + 70, updateCount);
+        for (size_t skill = 0; skill < SkillNames.size(); ++skill) {
+            const int y = top + 24 + 18 * static_cast<int>(skill);
+            const int value = Grown(skill, person.skills[skill]);
+            DrawHeadingIn(g, SkillNames[skill], 42, Anchor::TopLeft, left + 90, y);
+            DrawValueBar(g, Pictures(), left + 134, y + 2, 42, value,
+                         skill == CharacterRecord::Stamina ? 400 : 75);
+            DrawNumber(g, Pictures(), DigitsArt::ListValue, value, Anchor::TopRight, right - 4,
+                       y + 3);
+        }
+        DrawHeading(g, "Wage", Anchor::TopLeft, left + 90, top + 98);
+        DrawText(g, GetWorld().accounts.FormatMoney(Grown(SkillNames.size(), person.wage)),
+                 Anchor::TopRight, right - 4, top + 98);
+        if (openStep == GrowthEnd) {
+            Pictures().Draw(g, InterfaceArt::NextArrow, 120, body.bottom + 10);
+        }
+        TapAnywhere();
+    }
+
+  private:
+    static constexpr int GrowthStart = 20, GrowthEnd = 60;  // frames
+
+    // The skills come first, then the wage.
+    int Grown(size_t place, int now) const {
+        return place < before.size()
+                   ? MotionCurve::EaseInt(before[place], now, GrowthEnd - GrowthStart,
+                                          std::max(openStep - GrowthStart, 0), 0)
+                   : now;
+    }
+
+    const CharacterRecord& person;
+    const std::vector<int32_t> before;
+    int openStep = 0;
+};
+
+}  // namespace
+
+MenuPtr MakeStaffList(const ScreenContext& context) {
+    return std::make_shared<StaffList>(context);
+}
+
+MenuPtr MakeEmployeePage(const ScreenContext& context, std::vector<int32_t> staff, int first) {
+    return std::make_shared<EmployeePage>(context, std::move(staff), first);
+}
+
+MenuPtr MakeApplicants(const ScreenContext& context, std::vector<int32_t> candidates) {
+    return std::make_shared<Applicants>(context, std::move(candidates));
+}
+
+MenuPtr MakeDismissal(const ScreenContext& context) {
+    return std::make_shared<Dismissal>(context);
+}
+
+MenuPtr MakePickWorker(const ScreenContext& context) {
+    return std::make_shared<PickWorker>(context);
+}
+
+MenuPtr MakePickHelper(const ScreenContext& context, int32_t campaign) {
+    return std::make_shared<PickHelper>(context, campaign);
+}
+
+MenuPtr MakeStaffUp(const ScreenContext& context, int32_t character, std::vector<int32_t> before) {
+    return std::make_shared<StaffUp>(context, character, std::move(before));
+}
+
+}  // namespace heron
