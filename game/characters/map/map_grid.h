@@ -115,6 +115,7 @@ class MapGrid {
     void UpdateSeason();
     void ApplyDaylight();
     void MarkUnreachable();
+    bool CanBeReached(const Facility& piece) const;  // some side of it is open
 
     // Scenes beside the shop that move now and then: ticks until the next may begin, and how far
     // each has come. The screens play them, a save keeps them.

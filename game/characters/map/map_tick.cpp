@@ -176,18 +176,19 @@ void MapGrid::UpdateSeason(Facility& piece) const {
 
 void MapGrid::MarkUnreachable() {
     for (Facility* piece : FacilitiesWithFlag(FurnitureType::Reachable)) {
-        if (!piece->IsFinished()) {
-            continue;
-        }
-        const IntRect area = piece->Footprint();
-        bool isOpen = false;
-        for (const CellPos pos : CellsOf(area)) {
-            isOpen = isOpen || cells.At(pos).HasOpenSide();
-        }
-        if (!isOpen) {
+        if (piece->IsFinished() && !CanBeReached(*piece)) {
             piece->StartMark(MarkOutOfReach, LongMark, false);
         }
     }
+}
+
+bool MapGrid::CanBeReached(const Facility& piece) const {
+    for (const CellPos pos : CellsOf(piece.Footprint())) {
+        if (cells.At(pos).HasOpenSide()) {
+            return true;
+        }
+    }
+    return false;
 }
 
 int32_t MapGrid::LightAt(int32_t clockTime) {

@@ -27,12 +27,6 @@ MenuPtr MakeItemIngredients(const ScreenContext& context) {
 MenuPtr MakeItemIngredient(const ScreenContext& context, std::vector<int32_t>, int) {
     return NotYet(context);
 }
-MenuPtr MakeUseOnFood(const ScreenContext& context, int32_t, const DishPtr&) {
-    return NotYet(context);
-}
-MenuPtr MakeFoodResult(const ScreenContext& context, int32_t, const Market::UseOnFood&) {
-    return NotYet(context);
-}
 MenuPtr MakeIngredientTable(const ScreenContext& context) {
     return NotYet(context);
 }

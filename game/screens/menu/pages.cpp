@@ -68,9 +68,11 @@ class Changes : public MenuScreen {
             y += HeadingHeight;
             for (const ChangeBlock::Change& change : block.changes) {
                 DrawText(g, change.name, Anchor::TopLeft, body.left + 14, y + 4);
-                DrawText(g, change.before, Anchor::TopRight, body.left + 130, y + 4);
-                DrawText(g, ">", Anchor::TopCentre, body.left + 142, y + 4);
-                DrawText(g, change.after, Anchor::TopRight, body.left + 170, y + 4);
+                if (!change.after.empty()) {
+                    DrawText(g, change.before, Anchor::TopRight, body.left + 130, y + 4);
+                    DrawText(g, ">", Anchor::TopCentre, body.left + 142, y + 4);
+                    DrawText(g, change.after, Anchor::TopRight, body.left + 170, y + 4);
+                }
                 y += LineHeight;
             }
         }

@@ -16,8 +16,7 @@ namespace heron {
 
 namespace {
 
-constexpr std::array<const char*, CharacterRecord::SkillCount> SkillNames{"Stamina", "Cooking",
-                                                                          "Ideas", "Speed"};
+constexpr auto& SkillNames = GameTables::SkillNames;
 
 // Why he cannot leave now; empty when he can.
 std::string ReasonToStay(const World& world, int32_t character) {

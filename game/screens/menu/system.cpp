@@ -214,7 +214,7 @@ class Save : public MenuScreen {
         } else if (step == Working) {
             try {
                 Context().savedGames.Save(false);
-                text = "Saved.";
+                text = "The game is saved.";
             } catch (const SavedGames::Failure& failure) {
                 DebugLog::WriteNative(std::string("The game was not saved: ") + failure.what());
                 text = failure.text;
@@ -227,7 +227,7 @@ class Save : public MenuScreen {
 
     void DrawContent(Graphics& g) const override {
         DrawFrame(g, {210, 110, 12, 9, 28});
-        TextBox::Draw(g, 30, 105, 180, 32, text, GetColorOfRGB(6, 6, 6), 6, Anchor::MiddleCentre);
+        TextBox::Draw(g, 30, 89, 180, 64, text, GetColorOfRGB(6, 6, 6), 6, Anchor::MiddleCentre);
         if (step == Done) {
             g.Fill(GetColorOfRGB(255, 157, 187), 100, 153, 40, 16);
             DrawText(g, "OK", Anchor::TopCentre, 120, 155);

@@ -1,0 +1,218 @@
+// What can be built, on cards under three tabs.
+
+#include <algorithm>
+#include <array>
+
+#include "framework/data/text/text_service.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/draw/things.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+class Build : public MenuScreen {
+  public:
+    explicit Build(const ScreenContext& itsContext) : MenuScreen(itsContext, MenuMode::Build) {}
+
+    // A tab was chosen by touch.
+    void SetParam(int key, int value) override {
+        if (ParamId::Key(key) == ParamId::Tab) {
+            ChooseTab(value);
+        } else {
+            MenuScreen::SetParam(key, value);
+        }
+    }
+
+  protected:
+    void SetUp() override {
+        World& world = GetWorld();
+        world.events.PostFirst(GameEvent::OpenedBuild);
+        for (const std::optional<FurnitureType>& type : world.records.furniture) {
+            if (type && type->state == 1 && type->HasFlag(FurnitureType::Movable)) {
+                tabs[static_cast<size_t>(std::clamp(type->tab, 0, Tabs - 1))].push_back(type->id);
+            }
+        }
+        for (std::vector<int32_t>& tab : tabs) {
+            std::ranges::stable_sort(
+                tab, [&](int32_t a, int32_t b) { return Type(a).order > Type(b).order; });
+        }
+        std::vector<int32_t>& first = tabs.front();
+        if (world.events.HasFeature(ChangeThingsFeature)) {
+            first.insert(first.begin(), Move);
+        }
+        first.insert(first.begin(), Remove);
+    }
+
+    void Act() override {
+        openStep = std::min(openStep + 1, OpenSteps);
+        if (IsPressed(SoftLabel::Detail)) {
+            Open(MakeThingPage(Context(), Chosen()));
+        } else if (IsSelected()) {
+            Choose();
+        } else if (!GoBack()) {
+            MoveOnCards();
+        }
+    }
+
+    SoftKeys GetSoftKeys() const override {
+        const bool isThing =
+            cursor < Count() && Chosen() >= 0 && Type(Chosen()).HasFlag(FurnitureType::Facility);
+        return {isThing ? SoftLabel::Detail : SoftLabel::None, SoftLabel::Back};
+    }
+
+    void OnMenuClose() override {
+        for (std::optional<FurnitureType>& type : GetWorld().records.furniture) {
+            if (type) {
+                type->isNew = false;
+            }
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const int width = 166 * openStep / OpenSteps;
+        const int height = 186 * openStep / OpenSteps;
+        g.Fill(GetColorOfRGB(149, 76, 11), 38, 28, width, height);
+        g.SetColor(GetColorOfRGB(87, 44, 23));
+        g.DrawRect(38, 28, width, height);
+        if (openStep < OpenSteps) {
+            return;
+        }
+        DrawCreamPanel(g, Pictures(), 40, 46, 202, 212);
+        for (int tab = 0; tab < Tabs; ++tab) {
+            DrawTab(g, tab);
+        }
+        const int last = std::min(Count(), (scrollTop + VisibleRows) * Columns);
+        for (int entry = scrollTop * Columns; entry < last; ++entry) {
+            DrawCard(g, entry);
+        }
+        if (const int rows = Rows(); rows > VisibleRows) {
+            const auto options = TouchAreaOptions::Obtain();
+            options->list = TouchAreaOptions::List{rows, VisibleRows, 0};
+            Panel().RegisterElement(g, TouchKind::ScrollBar, {198, 49, 3, 162}, ParamId::FirstRow,
+                                    options);
+        }
+    }
+
+  private:
+    static constexpr int Tabs = 3, Columns = 2, VisibleRows = 3, OpenSteps = 3;
+    static constexpr int32_t Remove = -1, Move = -2;  // beside types
+
+    const std::vector<int32_t>& Entries() const { return tabs[static_cast<size_t>(tabIndex)]; }
+    int Count() const { return static_cast<int>(Entries().size()); }
+    int Rows() const { return (Count() + Columns - 1) / Columns; }
+    int32_t Chosen() const { return Entries().at(static_cast<size_t>(cursor)); }
+    const FurnitureType& Type(int32_t number) const { return GetWorld().records.Furniture(number); }
+
+    void ChooseTab(int tab) {
+        tabIndex = (tab + Tabs) % Tabs;
+        cursor = scrollTop = 0;
+    }
+
+    // Up and down keep the column; sideways leads on to the next tab.
+    void MoveOnCards() {
+        const int column = cursor % Columns;
+        const int step = Step(Keys::Left, Keys::Right);
+        if (step != 0 && (column == 0) == (step < 0)) {
+            ChooseTab(tabIndex + step);
+            cursor = step < 0 && Count() > 1 ? 1 : 0;
+            return;
+        }
+        int row = (cursor / Columns + Step(Keys::Up, Keys::Down) + Rows()) % std::max(Rows(), 1);
+        if (row * Columns + column + step >= Count()) {
+            row = step != 0 ? row : 0;
+        }
+        cursor = std::min(row * Columns + column + step, std::max(Count() - 1, 0));
+        if (Step(Keys::Up, Keys::Down) != 0) {
+            scrollTop = std::clamp(scrollTop, cursor / Columns - VisibleRows + 1, cursor / Columns);
+        }
+    }
+
+    // The play screen goes on from here, as soon as no menu is left.
+    void Choose() {
+        if (cursor >= Count()) {
+            return;
+        }
+        World& world = GetWorld();
+        const int32_t chosen = Chosen();
+        if (chosen == Remove) {
+            GoBuild(PlayMode::Clear);
+        } else if (chosen == Move) {
+            GoBuild(PlayMode::Move);
+        } else if (Type(chosen).HasFlag(FurnitureType::Counted) && Type(chosen).spareCount == 0) {
+            ShowMessage(TextService::GetText("No {0} left.", Type(chosen).name));
+        } else if (!world.accounts.CanAfford(Type(chosen).price)) {
+            ShowMessage("There is not enough money.");
+        } else {
+            const bool isLaid = Type(chosen).HasFlag(FurnitureType::Area) ||
+                                Type(chosen).group == FurnitureType::Lane;
+            GoBuild(isLaid ? PlayMode::Lay : PlayMode::Place, {chosen});
+        }
+    }
+    void GoBuild(PlayMode playMode, std::vector<int32_t> about = {}) {
+        GetWorld().notices.OpenNotice(
+            {.what = Notices::Request::Play, .playMode = playMode, .about = std::move(about)});
+        CloseAllMenus();
+    }
+
+    void DrawTab(Graphics& g, int tab) const {
+        constexpr std::array Names{"Shop", "Guests", "Ground"};
+        const int x = 40 + 53 * tab;
+        const int width = tab == Tabs - 1 ? 58 : 53;
+        Pictures().DrawAt(g, InterfaceArt::Tab, tab == tabIndex ? 1 : 0, x, 30);
+        g.SetColor(tab == tabIndex ? ShopColor::Heading : ShopColor::Text);
+        DrawField(g, Names[static_cast<size_t>(tab)], width - 6, Anchor::TopCentre, x + width / 2,
+                  33);
+        Panel().RegisterElement(g, TouchKind::Tab, {x, 30, width, 16},
+                                ParamId::Make(ParamId::Tab, tab));
+        const auto isNew = [&](int32_t entry) { return entry >= 0 && Type(entry).isNew; };
+        if (std::ranges::any_of(tabs[static_cast<size_t>(tab)], isNew)) {
+            Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, x + 3, 25);
+        }
+    }
+
+    void DrawCard(Graphics& g, int entry) const {
+        const int x = 43 + 78 * (entry % Columns);
+        const int y = 50 + 54 * (entry / Columns - scrollTop);
+        const bool isChosen = entry == cursor;
+        if (isChosen) {
+            g.Fill(GetColorOfRGB(250, 195, 49), x - 2, y - 2, 80, 56);
+        }
+        g.Fill(isChosen ? GetColorOfRGB(255, 250, 225) : GetColorOfRGB(240, 228, 200), x, y, 76,
+               52);
+        Panel().RegisterElement(g, TouchKind::ScrolledRow, {x, y, 76, 52},
+                                ParamId::Make(ParamId::Cursor, entry));
+        const int32_t number = Entries()[static_cast<size_t>(entry)];
+        if (number < 0) {
+            DrawText(g, number == Remove ? "Remove" : "Move", Anchor::TopCentre, x + 38, y + 20);
+            return;
+        }
+        const FurnitureType& type = Type(number);
+        DrawThing(g, Pictures(), type, x + 38, y + 28, 70, 26);
+        DrawTextIn(g, type.shortName, 72, Anchor::TopCentre, x + 38, y + 29);
+        const Accounts& accounts = GetWorld().accounts;
+        DrawValueText(g, Pictures(), accounts,
+                      accounts.CanAfford(type.price) ? DigitsArt::Price : DigitsArt::Loss,
+                      type.price, Anchor::TopRight, x + 73, y + 42);
+        if (type.HasFlag(FurnitureType::Counted)) {
+            DrawNumber(g, Pictures(), DigitsArt::Count, type.spareCount, Anchor::TopRight, x + 73,
+                       y + 4);
+        }
+        if (type.isNew) {
+            Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, x + 2, y + 2);
+        }
+    }
+
+    std::array<std::vector<int32_t>, Tabs> tabs;  // types, or Remove and Move
+    int openStep = 0;
+};
+
+}  // namespace
+
+MenuPtr MakeBuild(const ScreenContext& context) {
+    return std::make_shared<Build>(context);
+}
+
+}  // namespace heron

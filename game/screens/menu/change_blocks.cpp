@@ -1,0 +1,73 @@
+#include "game/screens/menu/change_blocks.h"
+
+#include <array>
+
+#include "framework/data/text/text_service.h"
+
+namespace heron {
+
+namespace {
+
+void Add(ChangeBlock& block, const char* name, int32_t before, int32_t after) {
+    if (before != after) {
+        block.changes.push_back({name, std::to_string(before), std::to_string(after)});
+    }
+}
+
+void AddTo(std::vector<ChangeBlock>& blocks, ChangeBlock block) {
+    if (!block.changes.empty()) {
+        blocks.push_back(std::move(block));
+    }
+}
+
+// New levels, or at least the points that lead to them.
+ChangeBlock BlockOf(const Dish& dish, const Dish& before) {
+    ChangeBlock block{dish.name, {}};
+    int32_t points = 0;
+    for (int value = 0; value < DishValueCount; ++value) {
+        const auto i = static_cast<size_t>(value);
+        Add(block, GameTables::DishValues[i], before.levels[i], dish.levels[i]);
+        points += dish.TotalPoints(value) - before.TotalPoints(value);
+    }
+    if (block.changes.empty() && points > 0) {
+        block.changes.push_back({TextService::GetTextInt("+{0} points", points), "", ""});
+    }
+    return block;
+}
+
+}  // namespace
+
+std::vector<ChangeBlock> BlocksOf(const World& world, const IngredientChange& change) {
+    std::vector<ChangeBlock> blocks;
+    if (change.ingredient < 0) {
+        return blocks;
+    }
+    const GrowthRecord& ingredient =
+        world.records.growth.at(static_cast<size_t>(change.ingredient));
+    ChangeBlock block{ingredient.name, {}};
+    for (size_t i = 0; i < ingredient.stats.size(); ++i) {
+        Add(block, GameTables::DishValues[i], change.statsBefore[i], ingredient.stats[i]);
+    }
+    for (size_t i = 0; i < ingredient.likings.size(); ++i) {
+        Add(block, GameTables::LookNames[i], change.likingsBefore[i], ingredient.likings[i]);
+    }
+    AddTo(blocks, std::move(block));
+    for (const IngredientChange::ChangedDish& changed : change.dishes) {
+        AddTo(blocks, BlockOf(*changed.dish, changed.before));
+    }
+    return blocks;
+}
+
+std::vector<ChangeBlock> BlocksOf(const FurnitureType& type, const Market::UseOnFurniture& use) {
+    constexpr std::array<const char*, FurnitureType::StatCount> Names{"Fun", "Quality", "Fee"};
+    ChangeBlock block{type.name, {}};
+    for (size_t i = 0; i < Names.size(); ++i) {
+        const int32_t base = type.stats.at(i).at(0);
+        Add(block, Names[i], base + use.gainsBefore[i], base + type.statGains[i]);
+    }
+    std::vector<ChangeBlock> blocks;
+    AddTo(blocks, std::move(block));
+    return blocks;
+}
+
+}  // namespace heron

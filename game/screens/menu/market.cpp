@@ -1,0 +1,418 @@
+// The market, and using what was bought there.
+
+#include <algorithm>
+
+#include "framework/core/maths/motion_curve.h"
+#include "framework/data/text/text_service.h"
+#include "framework/graphics/text_box.h"
+#include "game/data/ingredient_rating.h"
+#include "game/screens/draw/bars.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/draw/things.h"
+#include "game/screens/menu/change_blocks.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+// ---- Lists of goods, with what the chosen one is good for below ----
+
+class GoodsList : public MenuScreen {
+  public:
+    using MenuScreen::MenuScreen;
+
+  protected:
+    static constexpr WindowShape Shape{218, 186, 8, 24, 21};
+    static constexpr int Visible = 5;
+
+    int Count() const { return static_cast<int>(goods.size()); }
+    int32_t ShownId(int entry) const { return goods[static_cast<size_t>(entry)]; }
+    const ItemRecord& Item(int entry) const {
+        return GetWorld().records.items.at(static_cast<size_t>(ShownId(entry)));
+    }
+    void StayInList() {
+        cursor = std::clamp(cursor, 0, std::max(Count() - 1, 0));
+        ScrollToCursor(Count(), Visible);
+    }
+
+    std::optional<MenuInfo> CursorInfo() const override {
+        if (goods.empty()) {
+            return std::nullopt;
+        }
+        const ItemRecord& item = Item(cursor);
+        return MenuInfo{item.name, item.description, [&](Graphics& g, int x, int y) {
+                            Pictures().DrawAt(g, InterfaceArt::MarketItem, item.picture, x - 8,
+                                              y - 40);
+                        }};
+    }
+
+    // `draw` adds what stands to the right of the name.
+    void DrawGoods(Graphics& g, const WindowBody& body, int nameWidth, const DrawRow& draw) const {
+        DrawList(g, body, Count(), Visible, [&](int entry, const IntRect& row) {
+            const ItemRecord& item = Item(entry);
+            DrawField(g, item.name, nameWidth, Anchor::TopLeft, row.x + 28, row.y + 2);
+            Pictures().DrawAt(g, InterfaceArt::MarketItem, item.picture, row.x + 8, row.y);
+            draw(entry, row);
+        });
+        g.Fill(ShopColor::Line, body.left, body.top + 88, body.right - body.left, 1);
+        if (!goods.empty()) {
+            TextBox::Draw(g, body.left + 5, body.top + 93, 192, 32, Item(cursor).description,
+                          ShopColor::Text, 2, Anchor::TopLeft);
+        }
+    }
+
+    std::vector<int32_t> goods;  // items
+};
+
+// ---- Buying ----
+
+class MarketMenu : public GoodsList {
+  public:
+    explicit MarketMenu(const ScreenContext& itsContext)
+        : GoodsList(itsContext, MenuMode::Market) {}
+
+  protected:
+    void SetUp() override {
+        GetWorld().events.PostFirst(GameEvent::OpenedMarket);
+        goods = GetWorld().market.ForSale();
+    }
+
+    void Act() override {
+        MoveInList(Count(), Visible);
+        if (IsSelected() && !goods.empty()) {
+            Buy();
+        } else if (IsPressed(SoftLabel::Back)) {
+            GetWorld().events.PostFirst(GameEvent::LeftMarket);
+            Close();
+        }
+    }
+
+    void OnMenuClose() override {
+        for (ItemRecord& item : GetWorld().records.items) {
+            item.isNew = false;
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, Shape);
+        const int right = body.right;
+        if (goods.empty()) {
+            DrawText(g, "Nothing is for sale.", Anchor::TopCentre, 120, body.top + 30);
+            return;
+        }
+        DrawCounter(g, body, cursor + 1, Count());
+        DrawHeading(g, "Left", Anchor::TopRight, right - 47, body.top - 16);
+        DrawHeading(g, "Price", Anchor::TopRight, right - 4, body.top - 16);
+        const Accounts& accounts = GetWorld().accounts;
+        DrawGoods(g, body, 92, [&](int entry, const IntRect& row) {
+            const ItemRecord& item = Item(entry);
+            if (item.isNew) {
+                Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, row.x + 122, row.y + 3);
+            }
+            if (item.limit != -1 && !item.HasFlag(ItemRecord::HideStock)) {
+                DrawNumber(g, Pictures(), DigitsArt::ListValue, item.limit, Anchor::TopRight,
+                           right - 47, row.y + 5);
+            }
+            g.SetColor(accounts.CanAfford(item.price) ? ShopColor::Text : ShopColor::Bad);
+            g.DrawString(accounts.FormatMoney(item.price), Anchor::TopRight, right - 4, row.y + 2);
+        });
+    }
+
+  private:
+    void Buy() {
+        World& world = GetWorld();
+        if (!world.accounts.CanAfford(Item(cursor).price)) {
+            ShowMessage("There is not enough money.");
+        } else if (world.market.Buy(ShownId(cursor))) {
+            goods = world.market.ForSale();
+            if (goods.empty()) {
+                world.events.PostEvent(GameEvent::SoldOut);
+                world.events.PostFirst(GameEvent::LeftMarket);
+            }
+            StayInList();
+        }
+    }
+};
+
+// ---- Using ----
+
+// "Taste +3", each change with its sign.
+std::string ChangeText(const char* name, int32_t amount) {
+    return TextService::Lookup(name) + (amount > 0 ? " +" : " ") + std::to_string(amount);
+}
+
+std::string Join(const std::vector<std::string>& parts) {
+    std::string joined;
+    for (const std::string& part : parts) {
+        joined += (joined.empty() ? "" : ", ") + part;
+    }
+    return joined;
+}
+
+// Goods that the player holds, for one thing or one ingredient.
+class UseList : public GoodsList {
+  public:
+    UseList(const ScreenContext& itsContext, MenuMode itsMode, std::string itsTarget)
+        : GoodsList(itsContext, itsMode), target(std::move(itsTarget)) {}
+
+  protected:
+    struct Effect {
+        std::string text;
+        bool isGood = true;
+    };
+    virtual bool Suits(const ItemRecord& item) const = 0;
+    virtual bool IsKnown(int32_t item) const = 0;
+    virtual Effect EffectOf(const ItemRecord& item) const = 0;  // empty: none
+    virtual void Use(int32_t item) = 0;
+
+    void SetUp() override { Gather(); }
+
+    void Act() override {
+        MoveInList(Count(), Visible);
+        if (IsSelected() && !goods.empty()) {
+            if (DoesNothing(cursor)) {
+                ShowMessage(TextService::GetText("This does nothing for {0}.", target));
+            } else {
+                Use(ShownId(cursor));
+                Gather();
+            }
+        } else {
+            GoBack();
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, Shape);
+        DrawTextIn(g, target, 120, Anchor::TopLeft, body.left + 6, body.top - 16);
+        DrawHeading(g, "Held", Anchor::TopRight, body.right - 4, body.top - 16);
+        if (goods.empty()) {
+            DrawText(g, "There is nothing to use.", Anchor::TopCentre, 120, body.top + 30);
+            return;
+        }
+        DrawGoods(g, body, 130, [&](int entry, const IntRect& row) {
+            DrawNumber(g, Pictures(), DigitsArt::ListValue, Item(entry).amount, Anchor::TopRight,
+                       body.right - 4, row.y + 5);
+        });
+        const Effect effect = ShownEffect(cursor);
+        g.SetColor(DoesNothing(cursor) ? ShopColor::Grey
+                   : effect.isGood     ? ShopColor::Good
+                                       : ShopColor::Bad);
+        DrawField(g, effect.text, 192, Anchor::TopLeft, body.left + 5, body.bottom + 4);
+    }
+
+    const std::string target;  // its name
+
+  private:
+    void Gather() {
+        goods.clear();
+        for (const ItemRecord& item : GetWorld().records.items) {
+            if (item.amount > 0 && item.useOn == 1 && Suits(item)) {
+                goods.push_back(item.id);
+            }
+        }
+        StayInList();
+    }
+    bool DoesNothing(int entry) const {
+        return IsKnown(ShownId(entry)) && EffectOf(Item(entry)).text.empty();
+    }
+    Effect ShownEffect(int entry) const {
+        if (!IsKnown(ShownId(entry))) {
+            return {"?"};
+        }
+        const Effect effect = EffectOf(Item(entry));
+        return effect.text.empty() ? Effect{"No effect"} : effect;
+    }
+};
+
+class UseOnThing : public UseList {
+  public:
+    UseOnThing(const ScreenContext& itsContext, int32_t furnitureType)
+        : UseList(itsContext, MenuMode::UseOnThing,
+                  itsContext.world.records.Furniture(furnitureType).name),
+          type(itsContext.world.records.Furniture(furnitureType)) {}
+
+  protected:
+    bool Suits(const ItemRecord& item) const override {
+        return !item.EffectsOnThing(type.id).empty();
+    }
+    bool IsKnown(int32_t item) const override {
+        return type.itemUses.known[static_cast<size_t>(item)];
+    }
+    Effect EffectOf(const ItemRecord& item) const override {
+        constexpr std::array Names{"Fun", "Quality", "Fee"};
+        std::vector<std::string> parts;
+        bool isGood = true;
+        for (const ItemRecord::Effect& effect : item.EffectsOnThing(type.id)) {
+            parts.push_back(ChangeText(Names[static_cast<size_t>(effect.what)], effect.amount));
+            isGood &= effect.amount > 0;
+        }
+        return {Join(parts), isGood};
+    }
+    void Use(int32_t item) override {
+        if (const auto use = GetWorld().market.UseOnThing(item, type.id)) {
+            Open(MakeThingResult(Context(), type.id, item, *use));
+        }
+    }
+
+  private:
+    const FurnitureType& type;
+};
+
+class UseOnFood : public UseList {
+  public:
+    UseOnFood(const ScreenContext& itsContext, int32_t number, const DishPtr& dish)
+        : UseList(itsContext, MenuMode::UseOnFood,
+                  dish ? dish->name
+                       : itsContext.world.records.growth.at(static_cast<size_t>(number)).name),
+          ingredient(itsContext.world.records.growth.at(static_cast<size_t>(number))) {}
+
+  protected:
+    bool Suits(const ItemRecord&) const override {
+        return !ingredient.HasFlag(GrowthRecord::NoItems);
+    }
+    bool IsKnown(int32_t item) const override {
+        return ingredient.itemUses.known[static_cast<size_t>(item)];
+    }
+    Effect EffectOf(const ItemRecord& item) const override {
+        const ItemResult effect = RateItem(ingredient, item);
+        std::vector<std::string> parts;
+        for (size_t i = 0; i < effect.stats.size(); ++i) {
+            if (effect.stats[i] != 0) {
+                parts.push_back(ChangeText(GameTables::DishValues[i], effect.stats[i]));
+            }
+        }
+        for (size_t i = 0; i < effect.likings.size(); ++i) {
+            if (effect.likings[i] != 0) {
+                parts.push_back(ChangeText(GameTables::LookNames[i], effect.likings[i]));
+            }
+        }
+        return {Join(parts), effect.grade >= ItemResult::Better};
+    }
+    void Use(int32_t item) override {
+        GetWorld().events.PostFirst(GameEvent::OpenedUseOnFood);
+        if (const auto use = GetWorld().market.UseOnIngredient(item, ingredient.id)) {
+            Open(MakeFoodResult(Context(), item, *use));
+        }
+    }
+
+  private:
+    const GrowthRecord& ingredient;
+};
+
+// ---- What came of it ----
+
+// Everything is done already; this only tells it. Select shows the end, then all that has changed.
+class UseResult : public MenuScreen {
+  public:
+    UseResult(const ScreenContext& itsContext, MenuMode itsMode, int32_t itsGrade, int32_t number,
+              std::vector<ChangeBlock> itsBlocks)
+        : MenuScreen(itsContext, itsMode),
+          grade(itsGrade),
+          item(itsContext.world.records.items.at(static_cast<size_t>(number))),
+          blocks(std::move(itsBlocks)) {}
+
+  protected:
+    virtual void DrawPicture(Graphics& g, const WindowBody& body) const = 0;
+
+    bool IsSuccess() const { return grade >= ItemResult::Better; }
+    int End() const {  // frame at which the verdict stands
+        return grade == ItemResult::Nothing ? 60 : IsSuccess() ? 97 : 55;
+    }
+    int Stage() const { return std::min(openStep / 4, IsSuccess() ? 9 : 4); }
+
+    void Act() override {
+        if (++openStep == VerdictSound) {
+            GetWorld().notices.PlaySound(IsSuccess() ? Notices::Success : Notices::Failure);
+        }
+        if (!IsSelected()) {
+            return;
+        }
+        if (openStep < End()) {
+            openStep = End();
+        } else if (blocks.empty()) {
+            Close();
+        } else {
+            OpenChild<MenuScreen>(MakeChanges(Context(), blocks), [this](MenuScreen&) { Close(); });
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        constexpr std::array Verdicts{"Worse", "Nothing happened", "Better", "Much better"};
+        const WindowBody body = DrawFrame(g, {218, 186, 8, 24, 21});
+        DrawText(g, item.name, Anchor::TopCentre, 120, body.top - 16);
+        DrawPicture(g, body);
+        DrawValueBar(g, Pictures(), 70, body.top + 70, 100, Stage(), 9);
+        if (openStep >= End()) {
+            DrawHeading(g, Verdicts[static_cast<size_t>(grade)], Anchor::TopCentre, 120,
+                        body.top + 92);
+            Pictures().Draw(g, InterfaceArt::NextArrow, 116, body.bottom + 6);
+        }
+        TapAnywhere();
+    }
+
+    int openStep = 0;
+
+  private:
+    static constexpr int VerdictSound = 40;
+
+    const int32_t grade;  // ItemResult::Grade
+    const ItemRecord& item;
+    const std::vector<ChangeBlock> blocks;
+};
+
+class FoodResult : public UseResult {
+  public:
+    FoodResult(const ScreenContext& itsContext, int32_t number, const Market::UseOnFood& use)
+        : UseResult(itsContext, MenuMode::FoodResult, use.grade, number,
+                    BlocksOf(itsContext.world, use.change)) {}
+
+  protected:
+    void DrawPicture(Graphics& g, const WindowBody& body) const override {
+        Pictures().DrawAt(g, PanelsArt::TastingStage, Stage(), 120, body.top + 36);
+    }
+};
+
+class ThingResult : public UseResult {
+  public:
+    ThingResult(const ScreenContext& itsContext, int32_t number, int32_t itsItem,
+                const Market::UseOnFurniture& use)
+        : UseResult(itsContext, MenuMode::ThingResult, ItemResult::Better, itsItem,
+                    BlocksOf(itsContext.world.records.Furniture(number), use)),
+          type(itsContext.world.records.Furniture(number)) {}
+
+  protected:
+    void DrawPicture(Graphics& g, const WindowBody& body) const override {
+        DrawThing(g, Pictures(), type, 120, body.top + 62, 100, 56);
+        Pictures().DrawAt(g, InterfaceArt::SparkleEffect, openStep / 2, 120, body.top + 30);
+    }
+
+  private:
+    const FurnitureType& type;
+};
+
+}  // namespace
+
+MenuPtr MakeMarket(const ScreenContext& context) {
+    return std::make_shared<MarketMenu>(context);
+}
+
+MenuPtr MakeUseOnThing(const ScreenContext& context, int32_t furnitureType) {
+    return std::make_shared<UseOnThing>(context, furnitureType);
+}
+
+MenuPtr MakeUseOnFood(const ScreenContext& context, int32_t ingredient, const DishPtr& dish) {
+    return std::make_shared<UseOnFood>(context, ingredient, dish);
+}
+
+MenuPtr MakeFoodResult(const ScreenContext& context, int32_t item, const Market::UseOnFood& use) {
+    return std::make_shared<FoodResult>(context, item, use);
+}
+
+MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, int32_t item,
+                        const Market::UseOnFurniture& use) {
+    return std::make_shared<ThingResult>(context, furnitureType, item, use);
+}
+
+}  // namespace heron

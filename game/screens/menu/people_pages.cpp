@@ -1,0 +1,245 @@
+// Who comes to the shop.
+
+#include <algorithm>
+#include <array>
+
+#include "framework/graphics/text_box.h"
+#include "game/characters/agent.h"
+#include "game/screens/draw/bars.h"
+#include "game/screens/draw/dishes.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/draw/people.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+// ---- One guest, as he is now ----
+
+class PersonPage : public MenuScreen {
+  public:
+    PersonPage(const ScreenContext& itsContext, const Agent& person)
+        : MenuScreen(itsContext, MenuMode::PersonPage),
+          record(itsContext.world.records.characters.at(static_cast<size_t>(person.typeIndex))),
+          comment(GameTables::DoingText(person.activity, person.FirstAction())) {}
+
+  protected:
+    std::string Title() const override { return record.name; }
+
+    void SetUp() override {
+        const auto look = static_cast<size_t>(record.LookIndex());
+        const auto liking = [&](const GrowthRecord* food) { return food->likings[look]; };
+        for (const GrowthRecord& food : GetWorld().records.growth) {
+            if (food.state == 1 && food.row == 0) {
+                foods.push_back(&food);
+            }
+        }
+        std::ranges::stable_sort(foods, std::greater(), liking);
+        constexpr int32_t Liked = 3, Disliked = 1;
+        for (const GrowthRecord* food : foods) {
+            if (liking(food) >= Liked && extremes[0].size() < Extremes) {
+                extremes[0].push_back(food);
+            }
+        }
+        for (auto food = foods.rbegin(); food != foods.rend(); ++food) {
+            if (liking(*food) <= Disliked && extremes[1].size() < Extremes) {
+                extremes[1].push_back(*food);
+            }
+        }
+    }
+
+    void Act() override {
+        if (IsSelected()) {
+            Close();
+        } else if (!GoBack()) {
+            if (MoveSideways(listIndex, Pages)) {
+                scrollTop = 0;
+            }
+            if (listIndex == AllLikings) {
+                scrollTop = std::clamp(scrollTop + Step(Keys::Up, Keys::Down), 0,
+                                       std::max(static_cast<int>(foods.size()) - Visible, 0));
+            }
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, Shape);
+        DrawPageArrows(g, Shape, Pages);
+        DrawTextIn(g, record.title, 150, Anchor::TopRight, body.right - 5, body.top - 16);
+        switch (listIndex) {
+            case Now:
+                DrawNow(g, body);
+                break;
+            case AllLikings:
+                DrawAll(g, body);
+                break;
+            default:
+                DrawExtremes(g, body);
+                break;
+        }
+        TapAnywhere();
+    }
+
+  private:
+    enum Page { Now, AllLikings, MostAndLeast, Pages };
+    static constexpr WindowShape Shape{218, 166, 8, 24, 21};
+    static constexpr int Visible = 6;
+    static constexpr size_t Extremes = 4;
+
+    void DrawNow(Graphics& g, const WindowBody& body) const {
+        const int left = body.left, top = body.top, right = body.right;
+        DrawFigure(g, Pictures(), record, left + 28, top + 44, updateCount);
+        TextBox::Draw(g, left + 58, top + 2, 138, 44, comment, ShopColor::Text, 4, Anchor::TopLeft);
+        const auto row = [&](int number, const char* name) {
+            const int y = top + 52 + 13 * number;
+            DrawHeadingIn(g, name, 52, Anchor::TopLeft, left + 6, y);
+            return y;
+        };
+        const auto level = [&](int number, const char* name, int32_t value, int32_t points,
+                               int32_t need) {
+            const int y = row(number, name);
+            DrawValueBar(g, Pictures(), left + 62, y + 3, 60, points, need);
+            DrawNumber(g, Pictures(), DigitsArt::ListValue, value, Anchor::TopRight, right - 4,
+                       y + 3);
+        };
+        level(0, "Loyalty", record.loyalty, record.loyaltyPoints, record.LoyaltyNeed());
+        level(1, "Spending", record.spending, record.spendingPoints, record.SpendingNeed());
+        DrawText(g, GetWorld().accounts.FormatMoney(record.money), Anchor::TopRight, right - 4,
+                 row(2, "Money"));
+        DrawNumber(g, Pictures(), DigitsArt::ListValue, record.visits, Anchor::TopRight, right - 4,
+                   row(3, "Visits") + 3);
+    }
+
+    void DrawFood(Graphics& g, const GrowthRecord& food, int x, int y) const {
+        DrawIngredient(g, Pictures(), food, food.FirstVariant(), x, y - 1);
+        DrawTextIn(g, food.shortName, 60, Anchor::TopLeft, x + 18, y + 2);
+    }
+
+    void DrawAll(Graphics& g, const WindowBody& body) const {
+        const int count = static_cast<int>(foods.size());
+        DrawScrollBar(g, body, count, Visible, false);
+        for (int i = scrollTop; i < std::min(count, scrollTop + Visible); ++i) {
+            const GrowthRecord& food = *foods[static_cast<size_t>(i)];
+            const IntRect row = body.Row(i - scrollTop);
+            DrawFood(g, food, row.x + 5, row.y);
+            const int32_t hearts = food.likings[static_cast<size_t>(record.LookIndex())];
+            for (int heart = 0; heart < hearts; ++heart) {
+                Pictures().Draw(g, InterfaceArt::Heart, row.Right() - 62 + 11 * heart, row.y + 8);
+            }
+        }
+    }
+
+    void DrawExtremes(Graphics& g, const WindowBody& body) const {
+        for (int side = 0; side < 2; ++side) {
+            const int x = body.left + 5 + 100 * side;
+            Pictures().DrawAt(g, InterfaceArt::TasteMark, side, x, body.top + 2);
+            int y = body.top + 20;
+            for (const GrowthRecord* food : extremes[static_cast<size_t>(side)]) {
+                DrawFood(g, *food, x, y);
+                y += 17;
+            }
+        }
+    }
+
+    const CharacterRecord& record;
+    const std::string comment;
+    std::vector<const GrowthRecord*> foods;  // known main ingredients, the best liked first
+    std::array<std::vector<const GrowthRecord*>, 2> extremes;
+};
+
+// ---- All that ever came ----
+
+class GuestBook : public MenuScreen {
+  public:
+    explicit GuestBook(const ScreenContext& itsContext)
+        : MenuScreen(itsContext, MenuMode::GuestBook) {}
+
+  protected:
+    void SetUp() override {
+        for (const CharacterRecord& person : GetWorld().records.characters) {
+            if (person.HasFlag(CharacterRecord::Guest) || IsEmployee(person)) {
+                people.push_back(&person);
+            }
+        }
+    }
+
+    void Act() override {
+        if (!GoBack()) {
+            const int pages = Pages();
+            MoveSideways(listIndex, pages);
+            MoveUpAndDown(listIndex, pages);
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, Shape);
+        DrawPageArrows(g, Shape, Pages());
+        DrawCounter(g, body, listIndex + 1, Pages());
+        const size_t first = static_cast<size_t>(listIndex) * PerPage;
+        for (size_t i = first; i < std::min(people.size(), first + PerPage); ++i) {
+            const int y = body.top + 1 + EntryHeight * static_cast<int>(i - first);
+            DrawEntry(g, *people[i], {body.left, y, body.right - body.left, EntryHeight - 1});
+        }
+    }
+
+  private:
+    static constexpr WindowShape Shape{218, 186, 8, 24, 8};
+    static constexpr size_t PerPage = 4;
+    static constexpr int EntryHeight = 34;
+
+    int Pages() const { return static_cast<int>((people.size() + PerPage - 1) / PerPage); }
+    bool IsEmployee(const CharacterRecord& person) const {
+        return GetWorld().employees.IsEmployed(person.id);
+    }
+
+    void DrawEntry(Graphics& g, const CharacterRecord& person, const IntRect& place) const {
+        const bool isHere = !person.IsLocked() || IsEmployee(person);
+        const bool isKnown = isHere || GetWorld().index.IsCharacterFound(person.id);
+        g.Fill(ShopColor::Line, place.x, place.y + place.height, place.width, 1);
+        if (isKnown) {
+            g.ClipRect(true, place.x, place.y, place.width, place.height);
+            DrawFigure(g, Pictures(), person, place.x + 17, place.y + 34, isHere ? updateCount : 0);
+            g.PopClip();
+        } else {
+            g.Fill(GetColorOfRGB(225, 225, 225), place.x + 8, place.y + 4, 18, 29);
+        }
+        g.SetColor(isHere ? ShopColor::Text : ShopColor::Grey);
+        DrawField(g, isKnown ? person.name : "?", 60, Anchor::TopLeft, place.x + 38, place.y + 4);
+        if (!isHere) {
+            return;
+        }
+        DrawTextIn(g, person.title, 100, Anchor::TopRight, place.Right() - 4, place.y + 4);
+        const auto value = [&](const char* name, int32_t number, int x, int right) {
+            DrawHeadingIn(g, name, right - x - 14, Anchor::TopLeft, place.x + x, place.y + 18);
+            DrawNumber(g, Pictures(), DigitsArt::ListValue, number, Anchor::TopRight,
+                       place.x + right, place.y + 21);
+        };
+        if (!IsEmployee(person)) {
+            value("Loyalty", person.loyalty, 38, 88);
+            value("Spending", person.spending, 93, 149);
+            value("Visits", person.visits, 154, place.width - 1);
+            return;
+        }
+        value("Level", person.level + 1, 38, 88);
+        for (size_t skill = 0; skill < GameTables::SkillNames.size(); ++skill) {
+            DrawNumber(g, Pictures(), DigitsArt::ListValue, person.skills[skill], Anchor::TopRight,
+                       place.Right() - 4 - 25 * (3 - static_cast<int>(skill)), place.y + 21);
+        }
+    }
+
+    std::vector<const CharacterRecord*> people;
+};
+
+}  // namespace
+
+MenuPtr MakePersonPage(const ScreenContext& context, const Agent& person) {
+    return std::make_shared<PersonPage>(context, person);
+}
+
+MenuPtr MakeGuestBook(const ScreenContext& context) {
+    return std::make_shared<GuestBook>(context);
+}
+
+}  // namespace heron

@@ -1,0 +1,141 @@
+#include <algorithm>
+#include <array>
+
+#include "framework/data/text/text_service.h"
+#include "game/screens/draw/bars.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+// How the shop stands in town, and its books.
+class ShopReport : public MenuScreen {
+  public:
+    explicit ShopReport(const ScreenContext& itsContext)
+        : MenuScreen(itsContext, MenuMode::ShopReport) {}
+
+  protected:
+    void Act() override {
+        openStep = std::min(openStep + 1, static_cast<int>(Stars));
+        if (IsSelected() && listIndex == Standing) {
+            OpenChosen();
+        } else if (!GoBack()) {
+            if (MoveSideways(listIndex, 2)) {
+                cursor = scrollTop = openStep = 0;
+            }
+            MoveUpAndDown(listIndex == Standing ? cursor : scrollTop, 3);
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, Shape);
+        DrawPageArrows(g, Shape, 2);
+        listIndex == Standing ? DrawStanding(g, body) : DrawBooks(g, body);
+    }
+
+  private:
+    enum Page { Standing, Books };
+    static constexpr WindowShape Shape{218, 186, 8, 24, 21};
+    static constexpr size_t Stars = 5;
+
+    void OpenChosen() {
+        if (cursor == 0) {
+            Open(MakeBestThings(Context()));
+        } else if (cursor == 2) {
+            Open(MakeUpkeep(Context()));
+        } else if (GetWorld().testKitchen.InWork()) {
+            Open(MakeDishInWork(Context()));
+        } else {
+            ShowMessage("Nothing is being invented.");
+        }
+    }
+
+    void DrawStanding(Graphics& g, const WindowBody& body) const {
+        const World& world = GetWorld();
+        const int top = body.top, left = body.left, right = body.right;
+        const int32_t fame = world.words[StateWord::RatingShown];
+        const auto& levels = GameTables::ShopLevels;
+        const auto level = static_cast<size_t>(GameTables::ShopLevelOf(fame));
+        g.SetColor(ShopColor::Text);
+        DrawField(g, world.words.shopName, 190, Anchor::TopCentre, 120, top - 16);
+        DrawHeadingIn(g, levels[level].title, 86, Anchor::TopLeft, left + 10, top + 8);
+        for (int star = 0; star < static_cast<int>(Stars); ++star) {
+            const int x = 115 + 20 * star;
+            const int halves = std::clamp(levels[level].slots - 2 * star, 0, 2);
+            Pictures().DrawAt(g, SceneArt::LevelSlot, 0, x, top + 4);
+            if (openStep > star) {
+                Pictures().DrawAt(g, InterfaceArt::LevelStar, halves, x, top + 4);
+            }
+        }
+        const int32_t from = levels[level].lowestRating;
+        const int32_t to =
+            level + 1 < levels.size() ? levels[level + 1].lowestRating : std::max(fame, from);
+        DrawHeading(g, "Fame", Anchor::TopLeft, left + 10, top + 28);
+        DrawValueBar(g, Pictures(), 115, top + 31, 50, fame - from, to - from);
+        DrawNumber(g, Pictures(), DigitsArt::ListValue,
+                   std::to_string(fame) + "/" + std::to_string(to), Anchor::TopRight, right - 4,
+                   top + 31);
+
+        constexpr std::array Buttons{"Best things", "In the kitchen", "Running costs"};
+        for (int i = 0; i < 3; ++i) {
+            const IntRect button{50, top + 54 + 20 * i, 140, 16};
+            const bool isChosen = i == cursor;
+            g.Fill(isChosen ? ShopColor::RowFill : GetColorOfRGB(240, 240, 255), button);
+            g.SetColor(isChosen ? ShopColor::Heading : ShopColor::Text);
+            DrawField(g, Buttons[static_cast<size_t>(i)], 130, Anchor::TopCentre, 120,
+                      button.y + 2);
+            if (isChosen) {
+                Pictures().Draw(g, InterfaceArt::PointerAtLeft, 42, button.y + 8);
+            }
+            Panel().RegisterElement(g, TouchKind::Button, button,
+                                    ParamId::Make(ParamId::Cursor, i));
+        }
+    }
+
+    void DrawBooks(Graphics& g, const WindowBody& body) const {
+        constexpr std::array Periods{"This month", "This season", "This year"};
+        constexpr std::array<int, Accounts::DirectionCount> Columns{128, 196};
+        const Accounts& accounts = GetWorld().accounts;
+        const auto period = static_cast<Accounts::Period>(scrollTop);
+        DrawScrollBar(g, body, static_cast<int>(Periods.size()), 1, false);
+        DrawHeadingIn(g, Periods[static_cast<size_t>(period)], 74, Anchor::TopLeft, body.left + 4,
+                      body.top - 16);
+        DrawHeading(g, "Earned", Anchor::TopRight, body.left + Columns[0], body.top - 16);
+        DrawHeading(g, "Spent", Anchor::TopRight, body.left + Columns[1], body.top - 16);
+        const auto amount = [&](int direction, int64_t money, int y) {
+            g.SetColor(direction == Accounts::In ? GetColorOfRGB(30, 30, 230)
+                                                 : GetColorOfRGB(230, 30, 30));
+            DrawField(g, accounts.FormatMoney(money), 66, Anchor::TopRight,
+                      body.left + Columns[static_cast<size_t>(direction)], y);
+        };
+        std::array<int64_t, Accounts::DirectionCount> sums{};
+        for (int i = 0; i < AccountCount; ++i) {
+            const auto account = static_cast<Account>(i);
+            const int y = body.top + 4 + 16 * i;
+            DrawHeadingIn(g, AccountName(account), 56, Anchor::TopLeft, body.left + 4, y);
+            for (const auto direction : {Accounts::In, Accounts::Out}) {
+                if (Accounts::IsListed(direction, account)) {
+                    const int64_t money = accounts.Booked(period, direction, account);
+                    sums[direction] += money;
+                    amount(direction, money, y);
+                }
+            }
+        }
+        DrawHeading(g, "Total", Anchor::TopLeft, body.left + 4, body.bottom + 4);
+        amount(Accounts::In, sums[Accounts::In], body.bottom + 4);
+        amount(Accounts::Out, sums[Accounts::Out], body.bottom + 4);
+    }
+
+    int openStep = 0;  // stars that are lit
+};
+
+}  // namespace
+
+MenuPtr MakeShopReport(const ScreenContext& context) {
+    return std::make_shared<ShopReport>(context);
+}
+
+}  // namespace heron

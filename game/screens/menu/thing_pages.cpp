@@ -1,0 +1,355 @@
+// A piece of furniture, the best ones, and what all of them cost.
+
+#include <algorithm>
+#include <array>
+#include <map>
+
+#include "framework/data/text/text_service.h"
+#include "framework/graphics/text_box.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/draw/people.h"
+#include "game/screens/draw/things.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+constexpr std::array<const char*, FurnitureType::StatCount> StatNames{"Fun", "Quality", "Fee"};
+
+// ---- One thing ----
+
+class ThingPage : public MenuScreen {
+  public:
+    ThingPage(const ScreenContext& itsContext, int32_t furnitureType, const Facility* itsPiece)
+        : MenuScreen(itsContext, MenuMode::ThingPage),
+          type(itsContext.world.records.Furniture(furnitureType)),
+          isPiece(itsPiece != nullptr) {
+        // The page also changes who works there.
+        piece = const_cast<Facility*>(itsPiece);
+    }
+
+  protected:
+    enum Kind { About, Worker, Goods };
+
+    std::string Title() const override { return type.name; }
+
+    void SetUp() override {
+        if (isPiece && type.group == FurnitureType::Station) {
+            kinds = {Worker};
+        } else {
+            kinds = {About};
+            if (std::ranges::any_of(type.itemUses.counts,
+                                    [](int32_t count) { return count > 0; })) {
+                kinds.push_back(Goods);
+            }
+        }
+        isOutOfReach = isPiece && piece->IsFinished() && type.HasFlag(FurnitureType::Reachable) &&
+                       !GetWorld().map.CanBeReached(*piece);
+    }
+
+    void Act() override {
+        if (isPiece && !piece) {
+            Close();  // it was taken away
+            return;
+        }
+        if (IsSelected()) {
+            Choose();
+        } else if (!GoBack()) {
+            if (NowKind() == Worker) {
+                MoveSideways(cursor, 2);
+            } else {
+                MoveSideways(listIndex, static_cast<int>(kinds.size()));
+            }
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        if (isPiece && !piece) {
+            return;
+        }
+        const WindowBody body = DrawFrame(g, Shape);
+        DrawPageArrows(g, Shape, static_cast<int>(kinds.size()));
+        const Accounts& accounts = GetWorld().accounts;
+        DrawHeading(g, "Price", Anchor::TopLeft, body.left + 5, body.top - 16);
+        DrawText(g, accounts.FormatMoney(type.price), Anchor::TopRight, body.left + 90,
+                 body.top - 16);
+        DrawHeading(g, "Upkeep", Anchor::TopLeft, body.left + 104, body.top - 16);
+        DrawText(g, accounts.FormatMoney(type.upkeep), Anchor::TopRight, body.right - 5,
+                 body.top - 16);
+        switch (NowKind()) {
+            case About:
+                DrawAbout(g, body);
+                break;
+            case Worker:
+                DrawWorker(g, body);
+                break;
+            case Goods:
+                DrawGoods(g, body);
+                break;
+        }
+        TapAnywhere();
+    }
+
+  private:
+    static constexpr WindowShape Shape{218, 186, 8, 24, 21};
+
+    Kind NowKind() const { return kinds[static_cast<size_t>(listIndex)]; }
+    int CountUsable() const {
+        int count = 0;
+        for (const ItemRecord& item : GetWorld().records.items) {
+            const bool suits = item.useOn == 1 && !item.EffectsOnThing(type.id).empty();
+            count += suits ? item.amount : 0;
+        }
+        return count;
+    }
+
+    void Choose() {
+        if (NowKind() == Worker) {
+            ChooseWorker();
+        } else if (type.id == FurnitureType::TestKitchen) {
+            Open(MakeNewDishStart(Context()));
+            Close();
+        } else if (!type.HasFlag(FurnitureType::TakesItems)) {
+            Close();
+        } else if (CountUsable() == 0) {
+            ShowMessage("There is nothing to use.");
+        } else {
+            Open(MakeUseOnThing(Context(), type.id));
+        }
+    }
+
+    void ChooseWorker() {
+        if (cursor == 1) {
+            Assign(Employees::PartTimer);
+        } else if (GetWorld().employees.List().empty()) {
+            ShowMessage("That is not possible now.");
+        } else {
+            OpenChild<MenuScreen>(MakePickWorker(Context()), [this](MenuScreen& menu) {
+                if (menu.chosenId != -1) {
+                    Assign(menu.chosenId);
+                }
+            });
+        }
+    }
+    void Assign(int32_t character) {
+        if (piece) {
+            GetWorld().employees.AssignWorker(*piece, character);
+        }
+        Close();
+    }
+
+    void DrawAbout(Graphics& g, const WindowBody& body) const {
+        const int left = body.left, top = body.top, right = body.right;
+        DrawThing(g, Pictures(), type, left + 34, top + 62, 62, 60);
+        if (type.HasStats()) {
+            const std::array columns{right - 73, right - 39, right - 5};
+            constexpr std::array Names{"Base", "Added", "Total"};
+            for (size_t i = 0; i < columns.size(); ++i) {
+                DrawHeadingIn(g, Names[i], 32, Anchor::TopRight, columns[i], top + 2);
+            }
+            for (size_t i = 0; i < StatNames.size(); ++i) {
+                const int y = top + 18 + 16 * static_cast<int>(i);
+                const int32_t base = type.stats[i][0];
+                const int32_t added = type.statGains[i];
+                DrawHeadingIn(g, StatNames[i], 40, Anchor::TopLeft, left + 72, y);
+                for (size_t column = 0; column < columns.size(); ++column) {
+                    const int32_t value = std::array{base, added, base + added}[column];
+                    DrawNumber(g, Pictures(), DigitsArt::ListValue, StatText(i, value),
+                               Anchor::TopRight, columns[column], y + 3);
+                }
+            }
+        }
+        g.Fill(ShopColor::Line, left, top + 70, right - left, 1);
+        TextBox::Draw(g, left + 5, top + 76, 192, 40,
+                      isOutOfReach ? "Nobody can get here." : type.description,
+                      isOutOfReach ? ShopColor::Bad : ShopColor::Text, 2, Anchor::TopLeft);
+        if (type.id == FurnitureType::TestKitchen) {
+            DrawPrompt(g, body, "New dish");
+        } else if (type.HasFlag(FurnitureType::TakesItems)) {
+            DrawPrompt(g, body, TextService::GetTextInt("Use an item ({0})", CountUsable()),
+                       CountUsable() > 0);
+        }
+    }
+
+    // In hundreds a fee has one decimal, else small gains would be lost.
+    std::string StatText(size_t stat, int32_t value) const {
+        if (stat != FurnitureType::Fee || GetWorld().index[IndexWord::MoneyInHundreds] == 0) {
+            return std::to_string(value);
+        }
+        return std::to_string(value / 100) + "." + std::to_string(value / 10 % 10);
+    }
+
+    void DrawWorker(Graphics& g, const WindowBody& body) const {
+        const int left = body.left, top = body.top;
+        if (const Agent* worker = piece->worker.Get()) {
+            const CharacterRecord& person =
+                GetWorld().records.characters.at(static_cast<size_t>(worker->typeIndex));
+            DrawText(g, person.name, Anchor::TopLeft, left + 72, top + 4);
+            DrawFigure(g, Pictures(), person, left + 34, top + 56, updateCount);
+            for (size_t skill = 0; skill < GameTables::SkillNames.size(); ++skill) {
+                const int y = top + 24 + 16 * static_cast<int>(skill);
+                DrawHeadingIn(g, GameTables::SkillNames[skill], 60, Anchor::TopLeft, left + 72, y);
+                DrawNumber(g, Pictures(), DigitsArt::ListValue, person.skills[skill],
+                           Anchor::TopRight, body.right - 30, y + 3);
+            }
+        }
+        DrawPrompts(g, body, "Employee", "Part-timer");
+    }
+
+    void DrawGoods(Graphics& g, const WindowBody& body) const {
+        int row = 0;
+        for (const ItemRecord& item : GetWorld().records.items) {
+            const int32_t count = type.itemUses.counts[static_cast<size_t>(item.id)];
+            if (count == 0 || row == 7) {
+                continue;
+            }
+            const IntRect place = body.Row(row++);
+            Pictures().DrawAt(g, InterfaceArt::MarketItem, item.picture, place.x + 8, place.y);
+            DrawTextIn(g, item.name, 130, Anchor::TopLeft, place.x + 28, place.y + 2);
+            DrawNumber(g, Pictures(), DigitsArt::ListValue, count, Anchor::TopRight, body.right - 4,
+                       place.y + 5);
+        }
+    }
+
+    const FurnitureType& type;
+    const bool isPiece;
+    Link<Facility> piece;
+    std::vector<Kind> kinds;
+    bool isOutOfReach = false;
+};
+
+// ---- Lists of what stands in the shop ----
+
+class BestThings : public MenuScreen {
+  public:
+    explicit BestThings(const ScreenContext& itsContext)
+        : MenuScreen(itsContext, MenuMode::BestThings) {}
+
+  protected:
+    void SetUp() override {
+        for (Facility* piece : GetWorld().map.FacilitiesWithFlag(FurnitureType::InReports)) {
+            if (piece->IsFinished()) {
+                pieces.emplace_back(piece);
+            }
+        }
+        std::ranges::stable_sort(pieces, std::greater(), [](const Link<Facility>& piece) {
+            return piece->Stat(FurnitureType::Quality);
+        });
+    }
+
+    void Act() override {
+        MoveInList(Count(), Visible);
+        if (IsSelected() && cursor < Count()) {
+            if (const Facility* piece = pieces[static_cast<size_t>(cursor)].Get()) {
+                const IntPoint centre = piece->Center();
+                GetWorld().notices.OpenNotice(
+                    {.what = Notices::Request::Camera, .about = {centre.x, centre.y}});
+                CloseAllMenus();
+            }
+        } else {
+            GoBack();
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, {218, 186, 8, 24, 21});
+        DrawHeading(g, "Quality", Anchor::TopRight, body.right - 4, body.top - 16);
+        DrawList(g, body, Count(), Visible, [&](int entry, const IntRect& row) {
+            const Facility* piece = pieces[static_cast<size_t>(entry)].Get();
+            if (piece == nullptr) {
+                return;
+            }
+            DrawField(g, piece->Record().name, 110, Anchor::TopLeft, row.x + 6, row.y + 2);
+            DrawNumber(g, Pictures(), DigitsArt::ListValue, piece->Stat(FurnitureType::Quality),
+                       Anchor::TopRight, body.right - 4, row.y + 5);
+        });
+    }
+
+  private:
+    static constexpr int Visible = 7;
+    int Count() const { return static_cast<int>(pieces.size()); }
+
+    std::vector<Link<Facility>> pieces;
+};
+
+class UpkeepList : public MenuScreen {
+  public:
+    explicit UpkeepList(const ScreenContext& itsContext)
+        : MenuScreen(itsContext, MenuMode::Upkeep) {}
+
+  protected:
+    void SetUp() override {
+        World& world = GetWorld();
+        std::map<int32_t, int32_t> counts;  // by type
+        for (const std::shared_ptr<Facility>& piece : world.map.PlacedObjects()) {
+            ++counts[piece->type];
+        }
+        for (const auto& [type, count] : counts) {
+            const FurnitureType& record = world.records.Furniture(type);
+            if (record.upkeep > 0) {
+                rows.push_back({record.name, count, int64_t{count} * record.upkeep});
+            }
+        }
+        std::ranges::stable_sort(rows, std::greater(), &Row::upkeep);
+        const std::vector<int32_t>& staff = world.employees.List();
+        rows.push_back(
+            {"Staff", static_cast<int32_t>(staff.size()), world.businessDay.MonthlyWages(staff)});
+        total = world.businessDay.MonthlyUpkeep() + rows.back().upkeep;
+    }
+
+    void Act() override {
+        MoveInList(static_cast<int>(rows.size()), Visible);
+        GoBack();
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, {218, 186, 8, 24, 21});
+        const Accounts& accounts = GetWorld().accounts;
+        DrawHeading(g, "Pieces", Anchor::TopRight, body.right - 58, body.top - 16);
+        DrawHeading(g, "Upkeep", Anchor::TopRight, body.right - 4, body.top - 16);
+        DrawList(g, body, static_cast<int>(rows.size()), Visible,
+                 [&](int entry, const IntRect& place) {
+                     const Row& row = rows[static_cast<size_t>(entry)];
+                     DrawField(g, row.name, 110, Anchor::TopLeft, place.x + 6, place.y + 2);
+                     DrawNumber(g, Pictures(), DigitsArt::ListValue, row.count, Anchor::TopRight,
+                                body.right - 58, place.y + 5);
+                     DrawText(g, accounts.FormatMoney(row.upkeep), Anchor::TopRight, body.right - 4,
+                              place.y + 2);
+                 });
+        DrawHeading(g, "Total", Anchor::TopLeft, body.left + 6, body.bottom + 4);
+        DrawText(g, accounts.FormatMoney(total), Anchor::TopRight, body.right - 4, body.bottom + 4);
+    }
+
+  private:
+    static constexpr int Visible = 7;
+    struct Row {
+        std::string name;
+        int32_t count;
+        int64_t upkeep;  // a month
+    };
+
+    std::vector<Row> rows;
+    int64_t total = 0;
+};
+
+}  // namespace
+
+MenuPtr MakeThingPage(const ScreenContext& context, const Facility& piece) {
+    return std::make_shared<ThingPage>(context, piece.type, &piece);
+}
+
+MenuPtr MakeThingPage(const ScreenContext& context, int32_t furnitureType) {
+    return std::make_shared<ThingPage>(context, furnitureType, nullptr);
+}
+
+MenuPtr MakeBestThings(const ScreenContext& context) {
+    return std::make_shared<BestThings>(context);
+}
+
+MenuPtr MakeUpkeep(const ScreenContext& context) {
+    return std::make_shared<UpkeepList>(context);
+}
+
+}  // namespace heron
