@@ -1,0 +1,84 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "game/characters/agent.h"
+#include "game/characters/map/lane_planner.h"
+#include "game/screens/draw/shop_style.h"
+
+namespace heron {
+
+// What the player points at, and what the shop would look like if he did what he is about to do.
+// The play screen fills it anew in each update, and only with what is to be seen now: whatever
+// blinks is missing half of the time.
+struct MapMarks {
+    // Diamonds that lie on the cells.
+    enum Diamond : int32_t {
+        Allowed,  // something can be done here
+        Held,     // and is about to be
+        Cursor,
+    };
+    struct CellMark {
+        CellPos cell;
+        Diamond diamond = Allowed;
+
+        bool operator==(const CellMark&) const = default;
+    };
+    std::vector<CellMark> cells;
+
+    // One that grows and fades above everything, again and again.
+    struct Pulse {
+        static constexpr int Steps = 20;
+        CellMark mark;
+        int step = 0;
+    };
+    std::optional<Pulse> pulse;
+
+    // A thing that would stand here, translucent, with its lowest cell on `anchor`.
+    struct Preview {
+        int32_t type = 0;
+        int32_t direction = 0;
+        CellPos anchor;
+    };
+    std::optional<Preview> preview;
+
+    // Lanes as they are planned. What would go is not drawn.
+    struct PlannedCell {
+        CellPos cell;
+        LanePlanner::Change change;
+    };
+    std::vector<PlannedCell> plan;
+
+    // A line around a rectangle of cells.
+    struct Outline {
+        IntRect cells;
+        Argb color = 0;
+    };
+    std::optional<Outline> outline;
+
+    // How many are left, beside the cursor.
+    std::optional<int32_t> count;
+    bool hasChangeTag = false;  // it can be taken hold of
+
+    // Dust over land that becomes part of the shop.
+    struct Dust {
+        IntRect cells;
+        int frame = 0;
+    };
+    std::optional<Dust> dust;
+
+    // In the middle of the view while it moves.
+    enum Centre { NoCentre, FreeCentre, RefusedCentre };
+    Centre centre = NoCentre;
+
+    // Who or what is selected has an arrow over it.
+    Link<Agent> person;
+    Link<Plate> plate;
+
+    // Numbers and hearts that rise. They stand still with the clock, so that other modes than
+    // browsing leave them out.
+    bool showsRising = true;
+};
+
+}  // namespace heron

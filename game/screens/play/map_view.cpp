@@ -1,0 +1,128 @@
+#include "game/screens/play/map_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/graphics/runtime/app_main.h"
+
+namespace heron {
+
+namespace {
+
+int RoundToInt(float value) {
+    return static_cast<int>(std::lround(value));
+}
+
+// A zoom at which a pixel of the map is so many pixels of the window, before rounding.
+float ZoomOfPixels(int pixels) {
+    return 10000.0F * static_cast<float>(pixels) / AppMain::GetScale();
+}
+
+// The window's pixels that one pixel of the map takes at this zoom, as a whole number.
+int PixelsAt(int zoom) {
+    return std::max(RoundToInt(static_cast<float>(zoom) / ZoomOfPixels(1)), 1);
+}
+
+}  // namespace
+
+MapView::MapView(const ScreenContext& itsContext) : context(itsContext) {
+    CenterView(Cursor());
+}
+
+IntRect MapView::Frame() const {
+    const InputPanel& panel = *context.layers.panel;
+    return {0, Top, panel.CanvasWidth(), panel.CanvasHeight() - Top};
+}
+
+int MapView::MinZoom() const {
+    return Frame().width <= 240 ? 60 : 75;
+}
+
+void MapView::SetZoom(int percent) {
+    const IntPoint middle = Middle();
+    zoom = std::clamp(percent, MinZoom(), MaxZoom);
+    const IntRect seen = Visible();
+    ScrollTo({middle.x - seen.width / 2, middle.y - seen.height / 2});
+}
+
+int MapView::SharpZoom() const {
+    int pixels = PixelsAt(zoom);
+    while (RoundToInt(ZoomOfPixels(pixels)) < MinZoom()) {
+        pixels++;
+    }
+    while (pixels > 1 && RoundToInt(ZoomOfPixels(pixels)) > MaxZoom) {
+        pixels--;
+    }
+    return RoundToInt(ZoomOfPixels(pixels));
+}
+
+// A sharp zoom is rounded to whole percents, but its pixels are whole ones.
+float MapView::UnitsPerPixel() const {
+    const float sharp = ZoomOfPixels(PixelsAt(zoom));
+    return (RoundToInt(sharp) == zoom ? sharp : static_cast<float>(zoom)) / 100;
+}
+
+IntRect MapView::Visible() const {
+    const IntRect frame = Frame();
+    const auto pixels = [&](int units) {
+        return static_cast<int>(std::ceil(static_cast<float>(units) / UnitsPerPixel() - 0.01F));
+    };
+    return {scroll.x, scroll.y, pixels(frame.width), pixels(frame.height)};
+}
+
+void MapView::ScrollTo(IntPoint corner) {
+    const IntRect map = context.world.map.ViewRect();
+    const IntRect seen = Visible();
+    // Where the map is smaller than the view, its left edge and its lower one are seen.
+    scroll.x = std::max(std::min(corner.x, map.Right() - seen.width), map.x);
+    scroll.y = std::min(std::max(corner.y, map.y), map.Bottom() - seen.height);
+    SetCursor(Middle());
+}
+
+void MapView::CenterView(IntPoint middle) {
+    const IntRect seen = Visible();
+    ScrollTo({middle.x - seen.width / 2, middle.y - seen.height / 2});
+}
+
+IntPoint MapView::Middle() const {
+    const IntRect seen = Visible();
+    return {seen.x + seen.width / 2, seen.y + seen.height / 2};
+}
+
+IntPoint MapView::Cursor() const {
+    const StateWords& words = context.world.words;
+    return {words[StateWord::ViewX], words[StateWord::ViewY]};
+}
+
+void MapView::SetCursor(IntPoint point) {
+    StateWords& words = context.world.words;
+    words[StateWord::ViewX] = point.x;
+    words[StateWord::ViewY] = point.y;
+}
+
+IntPoint MapView::ToMap(IntPoint canvasPoint) const {
+    const IntRect frame = Frame();
+    const auto pixels = [&](int units) {
+        return static_cast<int>(std::floor(static_cast<float>(units) / UnitsPerPixel() + 0.01F));
+    };
+    return {scroll.x + pixels(canvasPoint.x - frame.x), scroll.y + pixels(canvasPoint.y - frame.y)};
+}
+
+IntPoint MapView::ToCanvas(IntPoint mapPoint) const {
+    const IntRect frame = Frame();
+    const auto units = [&](int pixels) {
+        return RoundToInt(static_cast<float>(pixels) * UnitsPerPixel());
+    };
+    return {frame.x + units(mapPoint.x - scroll.x), frame.y + units(mapPoint.y - scroll.y)};
+}
+
+void MapView::Update(MapMarks newMarks) {
+    marks = std::move(newMarks);
+}
+
+void MapView::Draw(Graphics& g) const {
+    g.SetColor(Black);
+    g.FillRect(Frame());
+}
+
+}  // namespace heron

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/screens/play/map_marks.h"
+#include "game/screens/screen_context.h"
+
+namespace heron {
+
+// The part of the shop that the player sees: where he looks, how large it is, and the picture of
+// it. It lies below the status bar and fills the rest of the canvas.
+//
+// Three kinds of places meet here: points of the canvas, where the finger is; points of the map, in
+// pixels of its pictures; and cells.
+class MapView {
+  public:
+    explicit MapView(const ScreenContext& itsContext);
+
+    static constexpr int Top = 24;  // the status bar's height
+    IntRect Frame() const;          // on the canvas
+
+    // In percent: at 100 a pixel of the map is one unit of the canvas. A new zoom keeps the middle.
+    int MinZoom() const;
+    static constexpr int MaxZoom = 200;
+    int Zoom() const { return zoom; }
+    void SetZoom(int percent);
+    // The nearest zoom at which a pixel of the map is a whole number of pixels of the window. At
+    // others digits and faces crumble; for when the fingers lift.
+    int SharpZoom() const;
+
+    // What is seen, in pixels of the map. It does not leave what there is to see. Scrolling puts
+    // the cursor into the middle.
+    IntRect Visible() const;
+    void ScrollTo(IntPoint corner);
+    void CenterView(IntPoint middle);
+    IntPoint Middle() const;
+
+    // What the player points at, in pixels of the map; see StateWord::ViewX. A save keeps it.
+    IntPoint Cursor() const;
+    void SetCursor(IntPoint point);
+    CellPos CursorCell() const { return PixelToCell(Cursor()); }
+
+    IntPoint ToMap(IntPoint canvasPoint) const;
+    IntPoint ToCanvas(IntPoint mapPoint) const;
+    CellPos CellAtPixel(IntPoint canvasPoint) const { return PixelToCell(ToMap(canvasPoint)); }
+
+    // The play screen tells in each of its updates what to mark. While it does not, since another
+    // window lies over it, the picture stays as it is.
+    void Update(MapMarks newMarks);
+    void Draw(Graphics& g) const;
+
+  private:
+    float UnitsPerPixel() const;
+
+    const ScreenContext context;
+    int zoom = 100;
+    IntPoint scroll;  // left top of what is seen
+    MapMarks marks;
+};
+
+}  // namespace heron

@@ -1,0 +1,67 @@
+#include "game/screens/play/map_view.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/game/screens/shop_fixture.h"
+
+namespace heron {
+namespace {
+
+class MapViewTest : public ShopTest {
+  protected:
+    MapView view{Context()};
+};
+
+TEST_F(MapViewTest, KeepsTheMiddleWhenItZooms) {
+    const IntRect map = World().map.ViewRect();
+    const IntPoint middle{map.x + map.width / 2, map.y + map.height / 2};
+    view.CenterView(middle);
+    for (const int zoom : {60, 67, 100, 133, 200, 100}) {
+        view.SetZoom(zoom);
+        EXPECT_EQ(view.Zoom(), zoom);
+        EXPECT_LE(std::abs(view.Middle().x - middle.x), 6) << zoom;
+        EXPECT_LE(std::abs(view.Middle().y - middle.y), 6) << zoom;
+        EXPECT_EQ(view.Cursor(), view.Middle());
+    }
+    EXPECT_EQ(view.Visible().width, 240);
+    EXPECT_EQ(view.Visible().height, 256);
+    view.SetZoom(20);
+    EXPECT_EQ(view.Zoom(), 60);
+    view.SetZoom(900);
+    EXPECT_EQ(view.Zoom(), 200);
+}
+
+// The window is three pixels to a canvas unit.
+TEST_F(MapViewTest, SettlesWherePixelsAreWhole) {
+    for (const auto& [zoom, sharp] :
+         {std::pair(60, 67), {75, 67}, {90, 100}, {110, 100}, {120, 133}, {160, 167}, {195, 200}}) {
+        view.SetZoom(zoom);
+        EXPECT_EQ(view.SharpZoom(), sharp) << zoom;
+    }
+    view.SetZoom(67);
+    EXPECT_EQ(view.Visible().width, 360);
+}
+
+TEST_F(MapViewTest, StaysOnTheMap) {
+    const IntRect map = World().map.ViewRect();
+    view.ScrollTo({-100000, -100000});
+    EXPECT_EQ(view.Visible().x, map.x);
+    EXPECT_EQ(view.Visible().y, map.y);
+    view.ScrollTo({100000, 100000});
+    EXPECT_EQ(view.Visible().Right(), map.Right());
+    EXPECT_EQ(view.Visible().Bottom(), map.Bottom());
+}
+
+TEST_F(MapViewTest, FindsTheCellUnderAFinger) {
+    for (const int zoom : {60, 67, 100, 150, 200}) {
+        view.SetZoom(zoom);
+        const CellPos cell = view.CursorCell();
+        const IntPoint finger = view.ToCanvas(CellCenter(cell));
+        EXPECT_EQ(view.CellAtPixel(finger), cell) << zoom;
+        const IntPoint back = view.ToMap(finger);
+        EXPECT_LE(std::abs(back.x - CellCenter(cell).x), 2) << zoom;
+    }
+}
+
+}  // namespace
+}  // namespace heron
