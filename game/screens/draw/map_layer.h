@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "game/characters/map/cell_pos.h"
+
 namespace heron {
 
 // One thing to draw on the map. Whoever draws a layer takes the nearer things for nearer whatever
@@ -28,6 +30,8 @@ struct MapCommand {
         WishBubble,
         Character,
         SpendingGauge,
+        NewDish,
+        KindCount
     };
 
     Kind kind = SpeechBalloon;
@@ -41,6 +45,14 @@ struct MapCommand {
     int32_t endPart = -1;
     int32_t light = 255;  // below that it is darker
 };
+
+// How a command names a cell.
+constexpr int32_t CellKey(CellPos cell) {
+    return cell.row * 100 + cell.column;
+}
+constexpr CellPos CellOfKey(int32_t key) {
+    return {key % 100, key / 100};
+}
 
 // What is drawn together. It is emptied and filled anew for each picture and keeps its memory.
 using MapLayer = std::vector<MapCommand>;

@@ -26,6 +26,7 @@ struct MapMarks {
         bool operator==(const CellMark&) const = default;
     };
     std::vector<CellMark> cells;
+    int32_t tick = 0;  // moves them
 
     // One that grows and fades above everything, again and again.
     struct Pulse {
@@ -40,6 +41,7 @@ struct MapMarks {
         int32_t type = 0;
         int32_t direction = 0;
         CellPos anchor;
+        int32_t worker = -1;  // character who comes along
     };
     std::optional<Preview> preview;
 
@@ -57,9 +59,14 @@ struct MapMarks {
     };
     std::optional<Outline> outline;
 
-    // How many are left, beside the cursor.
-    std::optional<int32_t> count;
-    bool hasChangeTag = false;  // it can be taken hold of
+    // How many are left.
+    struct Count {
+        int32_t value = 0;
+        IntPoint place;  // pixels of the map
+    };
+    std::optional<Count> count;
+
+    CellPos changeTag;  // over what can be taken hold of; not set = nowhere
 
     // Dust over land that becomes part of the shop.
     struct Dust {

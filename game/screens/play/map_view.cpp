@@ -116,13 +116,15 @@ IntPoint MapView::ToCanvas(IntPoint mapPoint) const {
     return {frame.x + units(mapPoint.x - scroll.x), frame.y + units(mapPoint.y - scroll.y)};
 }
 
-void MapView::Update(MapMarks newMarks) {
-    marks = std::move(newMarks);
-}
-
 void MapView::Draw(Graphics& g) const {
-    g.SetColor(Black);
-    g.FillRect(Frame());
+    const IntRect frame = Frame();
+    const IntRect seen = Visible();
+    const float scale = UnitsPerPixel();
+    g.ClipRect(true, frame.x, frame.y, frame.width, frame.height);
+    g.DrawImageScaled(&picture.GetImage(), 0, 0, seen.width, seen.height, frame.x, frame.y,
+                      scale * static_cast<float>(seen.width),
+                      scale * static_cast<float>(seen.height));
+    g.PopClip();
 }
 
 }  // namespace heron

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/screens/play/map_marks.h"
-#include "game/screens/screen_context.h"
+#include "game/screens/play/map_picture.h"
 
 namespace heron {
 
@@ -42,9 +41,9 @@ class MapView {
     IntPoint ToCanvas(IntPoint mapPoint) const;
     CellPos CellAtPixel(IntPoint canvasPoint) const { return PixelToCell(ToMap(canvasPoint)); }
 
-    // The play screen tells in each of its updates what to mark. While it does not, since another
-    // window lies over it, the picture stays as it is.
-    void Update(MapMarks newMarks);
+    // The play screen tells at the end of each of its updates what to mark. While it does not,
+    // since another window lies over it, the picture stays as it is.
+    void Update(MapMarks marks) { picture.Show(Visible(), std::move(marks)); }
     void Draw(Graphics& g) const;
 
   private:
@@ -53,7 +52,7 @@ class MapView {
     const ScreenContext context;
     int zoom = 100;
     IntPoint scroll;  // left top of what is seen
-    MapMarks marks;
+    MapPicture picture{context};
 };
 
 }  // namespace heron

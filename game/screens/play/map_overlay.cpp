@@ -1,0 +1,193 @@
+#include "game/screens/play/map_overlay.h"
+
+#include <algorithm>
+#include <string>
+
+#include "framework/core/maths/motion_curve.h"
+#include "game/data/pose.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/draw/people.h"
+
+namespace heron {
+
+namespace {
+
+InterfaceArt PictureOf(MapMarks::Diamond diamond) {
+    switch (diamond) {
+        case MapMarks::Allowed:
+            return InterfaceArt::CellMark;
+        case MapMarks::Held:
+            return InterfaceArt::HeldCellMark;
+        default:
+            return InterfaceArt::MapCursor;
+    }
+}
+
+void DrawPulse(Graphics& g, const GamePictures& pictures, const MapMarks::Pulse& pulse) {
+    constexpr int Brightest = 1;
+    const int frame = pulse.mark.diamond == MapMarks::Held ? Brightest : 0;
+    const Animation& picture = pictures.Get(PictureOf(pulse.mark.diamond));
+    const IntRect size = picture.GetLayerRect(frame, 0);
+    const float scale = 1.1F + 0.02F * static_cast<float>(pulse.step);
+    const IntPoint corner = CellToPixel(pulse.mark.cell);
+    g.PushOpacity(MotionCurve::EaseInt(128, 0, MapMarks::Pulse::Steps, pulse.step, 0));
+    g.PushTransform(Matrix::CreateScale(scale, scale));
+    picture.DrawLayers(g, frame, corner.x + size.width * (1 - scale) / 2,
+                       corner.y + size.height * (1 - scale) / 2);
+    g.PopTransform();
+    g.PopBlend();
+}
+
+void DrawPreview(Graphics& g, const MapScene& scene, const MapPainter& painter) {
+    constexpr int Opacity = 200;
+    const MapMarks::Preview& preview = *scene.marks.preview;
+    const FurnitureType& type = scene.world.records.Furniture(preview.type);
+    MapLayer parts;
+    AddThing(parts, scene.pictures, type, preview.direction, preview.anchor);
+    if (preview.worker >= 0) {
+        const IntPoint middle = CellCenter(preview.anchor);
+        parts.push_back({.kind = MapCommand::Character,
+                         .key = preview.worker,
+                         .depth = middle.y * 1000,
+                         .picture = Pose::Turned(Pose::Stand, preview.direction),
+                         .x = middle.x,
+                         .y = middle.y});
+    }
+    SortMapLayer(parts);
+    g.PushOpacity(Opacity);
+    for (const MapCommand& part : parts) {
+        painter.DrawCommand(g, part);
+    }
+    g.PopBlend();
+}
+
+// Along the outer sides of the rectangle's diamond.
+void DrawOutline(Graphics& g, const MapMarks::Outline& outline) {
+    const IntRect& cells = outline.cells;
+    const IntPoint top = CellToPixel({cells.x, cells.y});
+    const IntPoint right = CellToPixel({cells.Right() - 1, cells.y});
+    const IntPoint left = CellToPixel({cells.x, cells.Bottom() - 1});
+    const IntPoint bottom = CellToPixel({cells.Right() - 1, cells.Bottom() - 1});
+    g.SetColor(outline.color);
+    g.DrawLine(top.x + 30, top.y, right.x + 59, right.y + 14);
+    g.DrawLine(right.x + 59, right.y + 14, bottom.x + 30, bottom.y + 28);
+    g.DrawLine(top.x + 29, top.y, left.x, left.y + 14);
+    g.DrawLine(left.x, left.y + 14, bottom.x + 29, bottom.y + 28);
+}
+
+void DrawDust(Graphics& g, const GamePictures& pictures, const MapMarks::Dust& dust) {
+    for (int row = dust.cells.y; row < dust.cells.Bottom(); row++) {
+        for (int column = dust.cells.x; column < dust.cells.Right(); column++) {
+            const IntPoint corner = CellToPixel({column, row});
+            pictures.DrawAt(g, InterfaceArt::DustEffect, dust.frame, corner.x, corner.y);
+        }
+    }
+}
+
+// How high a number has risen.
+int32_t RiseOf(int32_t age) {
+    return MotionCurve::EaseInt(2, 10, 4, age, 100);
+}
+
+void DrawDishGain(Graphics& g, const GamePictures& pictures,
+                  const Notices::FloatingEffect& effect) {
+    if (effect.extra == 0) {
+        return;
+    }
+    const int32_t y = effect.y - MotionCurve::EaseInt(-2, 22, 8, effect.age, 90);
+    pictures.DrawAt(g, InterfaceArt::StatIcon, effect.value, effect.x - 9, y - 2);
+    const bool isGain = effect.extra > 0;
+    DrawNumber(g, pictures, isGain ? DigitsArt::Gain : DigitsArt::Loss,
+               (isGain ? "+" : "") + std::to_string(effect.extra), Anchor::TopLeft, effect.x + 8,
+               y + 2);
+}
+
+}  // namespace
+
+void DrawMarks(Graphics& g, const MapScene& scene, const MapPainter& painter) {
+    const GamePictures& pictures = scene.pictures;
+    const MapMarks& marks = scene.marks;
+    for (const MapMarks::CellMark& mark : marks.cells) {
+        const IntPoint corner = CellToPixel(mark.cell);
+        pictures.DrawAt(g, PictureOf(mark.diamond), marks.tick / 4, corner.x, corner.y);
+    }
+    if (marks.pulse) {
+        DrawPulse(g, pictures, *marks.pulse);
+    }
+    if (marks.preview) {
+        DrawPreview(g, scene, painter);
+    }
+    if (marks.outline) {
+        DrawOutline(g, *marks.outline);
+    }
+    if (marks.dust) {
+        DrawDust(g, pictures, *marks.dust);
+    }
+    if (marks.count) {
+        DrawNumber(g, pictures, DigitsArt::OnMap, marks.count->value, Anchor::TopLeft,
+                   marks.count->place.x, marks.count->place.y);
+    }
+    if (marks.changeTag.IsSet()) {
+        const IntPoint corner = CellToPixel(marks.changeTag);
+        pictures.DrawAt(g, InterfaceArt::ChangeTag, 1, corner.x, corner.y - 5);
+    }
+}
+
+void DrawRising(Graphics& g, const MapScene& scene) {
+    const GamePictures& pictures = scene.pictures;
+    for (const Notices::FloatingEffect& effect : scene.world.notices.FloatingEffects()) {
+        const int32_t y = effect.y - 2 - RiseOf(effect.age);
+        const auto person = [&]() -> std::optional<IntPoint> {
+            const Agent* found = scene.world.people.FindPerson(effect.value);
+            return found ? std::optional(found->display) : std::nullopt;
+        };
+        switch (effect.type) {
+            case Notices::FloatingEffect::Money:
+                DrawValueText(g, pictures, scene.world.accounts, DigitsArt::MoneyOverhead,
+                              effect.value, Anchor::TopCentre, effect.x, y);
+                break;
+            case Notices::FloatingEffect::DishGain:
+                DrawDishGain(g, pictures, effect);
+                break;
+            case Notices::FloatingEffect::LoyaltyUp:
+                if (const auto place = person()) {
+                    const int32_t flight = effect.age - 10;
+                    pictures.DrawAt(g, InterfaceArt::Heart, 0, place->x + 2,
+                                    place->y + (flight * flight - 100) / 10 - 40);
+                }
+                break;
+            case Notices::FloatingEffect::PointsUp:
+                pictures.DrawAt(g, InterfaceArt::PointsIcon, 0, effect.x - 14, y - 1);
+                DrawNumber(g, pictures, DigitsArt::Points, effect.value, Anchor::TopLeft,
+                           effect.x + 6, y);
+                break;
+            case Notices::FloatingEffect::SpendingUp:
+                if (const auto place = person()) {
+                    const int32_t age = effect.age;
+                    const int32_t lift =
+                        age > 2 ? age / 4 - age / 8 * 2 + 5 : MotionCurve::EaseInt(0, 5, 3, age, 0);
+                    pictures.DrawAt(g, InterfaceArt::LevelUp, 0, place->x + 2,
+                                    place->y - 50 - lift);
+                }
+                break;
+            default:
+                break;
+        }
+    }
+}
+
+void DrawPointers(Graphics& g, const MapScene& scene) {
+    const GamePictures& pictures = scene.pictures;
+    if (const Plate* plate = scene.marks.plate.Get(); plate && plate->piece) {
+        const IntPoint place = Lanes::PointOf(*plate);
+        pictures.DrawAt(g, SceneArt::SelectionMark, 0, place.x, place.y - 8);
+    }
+    if (scene.marks.centre != MapMarks::NoCentre) {
+        const StateWords& words = scene.world.words;
+        pictures.DrawAt(g, SceneArt::ViewCentre,
+                        scene.marks.centre == MapMarks::RefusedCentre ? 1 : 0,
+                        words[StateWord::ViewX], words[StateWord::ViewY]);
+    }
+}
+
+}  // namespace heron

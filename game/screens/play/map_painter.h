@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/screens/draw/dish_sprites.h"
+#include "game/screens/draw/map_layer.h"
+#include "game/screens/screen_context.h"
+
+namespace heron {
+
+// Draws what a MapLayer notes, in pixels of the map. The commands name people and cells, so a layer
+// is for the tick in which it was filled.
+class MapPainter {
+  public:
+    explicit MapPainter(const ScreenContext& itsContext) : context(itsContext) {}
+
+    // For a context that sorts by depth: see DrawTarget.
+    void Draw(Graphics& g, const MapLayer& layer) const;
+    // In the order of the list.
+    void DrawCommand(Graphics& g, const MapCommand& command) const;
+
+    // Once in a while: dishes that nobody serves any more are forgotten.
+    void Prune() { dishes.Prune(); }
+
+  private:
+    void DrawSpeech(Graphics& g, const MapCommand& command) const;
+    void DrawPerson(Graphics& g, const MapCommand& command) const;
+    void DrawThing(Graphics& g, const MapCommand& command) const;
+    void DrawInterfacePicture(Graphics& g, const MapCommand& command) const;
+    void DrawScenePicture(Graphics& g, const MapCommand& command) const;
+    void DrawBelt(Graphics& g, const MapCommand& command) const;
+    void DrawPlateOnLane(Graphics& g, const MapCommand& command) const;
+    void DrawPlatesOnStation(Graphics& g, const MapCommand& command) const;
+    void DrawCarriedPlate(Graphics& g, const MapCommand& command) const;
+    void DrawNewDish(Graphics& g, const MapCommand& command) const;
+    void DrawLamp(Graphics& g, const MapCommand& command) const;
+    void DrawPlateStack(Graphics& g, const MapCommand& command) const;
+    void DrawLoyaltyGauge(Graphics& g, const MapCommand& command) const;
+    void DrawSpendingGauge(Graphics& g, const MapCommand& command) const;
+    void DrawSale(Graphics& g, const MapCommand& command) const;
+    void DrawWish(Graphics& g, const MapCommand& command) const;
+    void DrawCharacter(Graphics& g, const MapCommand& command) const;
+
+    void DrawPlate(Graphics& g, const Plate& plate, float x, float y) const;
+    void DrawDishInWindow(Graphics& g, const Dish& dish, const IntRect& window, float x,
+                          float y) const;
+    void DrawGain(Graphics& g, int32_t gain, float x, float y) const;
+    const Agent& PersonOf(const MapCommand& command) const;
+    const CharacterRecord& RecordOf(const Agent& person) const;
+
+    const ScreenContext& context;
+    DishSprites dishes;
+};
+
+}  // namespace heron

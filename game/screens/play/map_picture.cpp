@@ -1,0 +1,119 @@
+#include "game/screens/play/map_picture.h"
+
+#include <utility>
+
+#include "framework/graphics/mesh/draw_target.h"
+#include "game/screens/draw/furniture_frames.h"
+#include "game/screens/play/map_overlay.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int GroundLayer = -1;  // below everything else
+
+// What follows lies in front of everything so far.
+void NextLayer(Graphics& g) {
+    DrawTarget& target = g.GetMesh();
+    target.SetLayerKey(target.LayerKey() + 1);
+}
+
+bool Contains(const IntRect& outer, const IntRect& inner) {
+    return inner.x >= outer.x && inner.y >= outer.y && inner.Right() <= outer.Right() &&
+           inner.Bottom() <= outer.Bottom();
+}
+
+}  // namespace
+
+MapPicture::MapPicture(const ScreenContext& itsContext)
+    : context(itsContext),
+      buckets(context.world.map, context.world.records,
+              [this](const FurnitureType& type, int32_t frame) {
+                  const Animation& picture = FurniturePicture(context.pictures, type);
+                  return picture.GetFrameBounds(picture.FrameAt(frame));
+              }),
+      layer([this](Graphics& g, OffscreenLayer&) { return Paint(g); },
+            [this](Graphics& g, OffscreenLayer&) { PaintGround(g); },
+            [this] {
+                return OffscreenLayer::Size{view.width, view.height};
+            }) {}
+
+void MapPicture::Show(const IntRect& newView, MapMarks newMarks) {
+    const bool isResized = newView.width != view.width || newView.height != view.height;
+    view = newView;
+    marks = std::move(newMarks);
+    isShown = false;
+    if (isResized) {
+        layer.UpdateSize();
+    }
+    KeepGround();
+}
+
+// Paints the ground anew when it looks different, or when the view leaves what was painted.
+void MapPicture::KeepGround() {
+    constexpr int Margin = 240;
+    const int nowSeason = context.world.calendar.GetSeason();
+    const int32_t revision = context.world.map.Revision();
+    const bool isRequested = context.world.notices.TakeMapRedraw();
+    if (!isRequested && season == nowSeason && groundRevision == revision &&
+        Contains(groundArea, view)) {
+        return;
+    }
+    context.pictures.LoadSeason(nowSeason);
+    season = nowSeason;
+    groundRevision = revision;
+    groundArea = {view.x - Margin, view.y - Margin, view.width + 2 * Margin,
+                  view.height + 2 * Margin};
+    layer.PaintOnce();
+}
+
+void MapPicture::PaintGround(Graphics& g) {
+    g.GetMesh().SetLayerKey(GroundLayer);
+    ground.clear();
+    AddGround(ground, Scene(groundArea));
+    painter.Draw(g, ground);
+}
+
+bool MapPicture::Paint(Graphics& g) {
+    if (isShown && !layer.RepaintRequested()) {
+        return false;
+    }
+    isShown = true;
+    layer.SetTransform(-view.x, -view.y, 0, 1, 1);
+    layer.SetLayerTransform(-view.x, -view.y, 0, 1, 1);
+
+    const MapScene scene = Scene(view);
+    things.clear();
+    overheads.clear();
+    AddThings(things, overheads, scene, buckets);
+    AddPeople(things, overheads, scene);
+    AddEffects(things, scene);
+    painter.Draw(g, things);
+    NextLayer(g);
+    if (context.world.words[StateWord::Detailed] == 1) {
+        PaintPeopleThrough(g);
+    }
+    DrawMarks(g, scene, painter);
+    painter.Draw(g, overheads);
+    NextLayer(g);
+    if (marks.showsRising) {
+        DrawRising(g, scene);
+    }
+    DrawPointers(g, scene);
+    return true;
+}
+
+// On small screens people are seen a little through whatever covers them.
+void MapPicture::PaintPeopleThrough(Graphics& g) const {
+    g.PushBlendMode(1, 96, 159);
+    for (const MapCommand& command : things) {
+        constexpr int32_t Daylight = 255;
+        if (command.kind == MapCommand::Person && command.light == Daylight) {
+            painter.DrawCommand(g, command);
+        }
+    }
+    g.PopBlend();
+    NextLayer(g);
+}
+
+}  // namespace heron

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "framework/graphics/mesh/offscreen_layer.h"
+#include "game/screens/play/map_painter.h"
+#include "game/screens/play/map_scene.h"
+
+namespace heron {
+
+// The picture of the part of the shop that is seen, a pixel of the map being a pixel of it. It is
+// painted before the window is, at most once for each Show.
+class MapPicture {
+  public:
+    explicit MapPicture(const ScreenContext& itsContext);
+
+    void Show(const IntRect& newView, MapMarks newMarks);
+
+    // Its left top corner is that of the view. Texts and balloons wait in it and are painted sharp
+    // wherever it is drawn.
+    Image& GetImage() const { return *layer.GetImage(); }
+
+  private:
+    MapScene Scene(const IntRect& area) const {
+        return {context.world, context.pictures, marks, area};
+    }
+    void KeepGround();
+    void PaintGround(Graphics& g);
+    bool Paint(Graphics& g);
+    void PaintPeopleThrough(Graphics& g) const;
+
+    const ScreenContext context;
+    MapPainter painter{context};
+    MapBuckets buckets;
+    MapMarks marks;
+    IntRect view;
+    bool isShown = true;  // nothing has changed since it was painted
+
+    // The ground stays as it is for a while. It reaches farther than the view.
+    IntRect groundArea;
+    int32_t groundRevision = -1;  // MapGrid::Revision
+    int season = -1;
+
+    // Emptied and filled anew for each picture; they keep their memory.
+    MapLayer ground;
+    MapLayer things;
+    MapLayer overheads;
+
+    OffscreenLayer layer;  // last: it calls the others
+};
+
+}  // namespace heron

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/characters/map/map_buckets.h"
+#include "game/screens/draw/map_layer.h"
+#include "game/screens/game_pictures.h"
+#include "game/screens/play/map_marks.h"
+#include "game/simulation/world.h"
+
+namespace heron {
+
+// What is to be seen of the shop: the functions below note it, a command for each picture, without
+// drawing anything. See MapPainter for what becomes of it. `overheads` gets what lies over all of
+// the picture: balloons, gauges and signs.
+struct MapScene {
+    const World& world;
+    const GamePictures& pictures;
+    const MapMarks& marks;
+    IntRect view;  // pixels of the map
+};
+
+// The floors, and bare ground as far as the view reaches, also beyond the map.
+void AddGround(MapLayer& layer, const MapScene& scene);
+
+// Everything that stands on them: walls, furniture, lamps, lanes with their plates.
+void AddThings(MapLayer& layer, MapLayer& overheads, const MapScene& scene, MapBuckets& buckets);
+
+// One piece or wall with its lowest cell on `anchor`, as it would look there.
+void AddThing(MapLayer& layer, const GamePictures& pictures, const FurnitureType& type, int frame,
+              CellPos anchor, int32_t light = 255);
+
+// People, what they carry, say and think.
+void AddPeople(MapLayer& layer, MapLayer& overheads, const MapScene& scene);
+
+// Stars, dust and puffs.
+void AddEffects(MapLayer& layer, const MapScene& scene);
+
+}  // namespace heron

@@ -1,0 +1,257 @@
+#include <algorithm>
+
+#include "game/characters/people.h"
+#include "game/data/balloon.h"
+#include "game/screens/draw/furniture_frames.h"
+#include "game/screens/play/map_scene.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t PerPixel = 1000;  // of depth
+
+// Parts of a wall say that they belong to it, and lie a good way behind everything on its cell.
+constexpr int32_t WallPart = -999;
+constexpr int32_t WallDepth = -85;
+
+constexpr int BeltLayer = 1;  // of lanes
+constexpr int StoolLayer = 3;
+
+int32_t DepthOf(IntPoint corner, int32_t belowTop) {
+    return (corner.y + (belowTop <= WallPart ? WallDepth : belowTop)) * PerPixel - 10;
+}
+
+// The frame in which a piece is seen just now.
+int FrameOf(const Facility& piece) {
+    switch (piece.type) {
+        case FurnitureType::Door: {
+            const int32_t open = piece.effects.empty() ? 0 : piece.effects.front()[0];
+            return piece.direction + 2 * std::min(open / 10, 3);
+        }
+        case FurnitureType::Telescope:
+        case FurnitureType::SnackCart:
+            return piece.variant;
+        default:
+            return piece.direction;
+    }
+}
+
+class Things {
+  public:
+    Things(MapLayer& commands, MapLayer& signs, const MapScene& shownScene)
+        : layer(commands),
+          overheads(signs),
+          scene(shownScene),
+          map(shownScene.world.map),
+          records(shownScene.world.records) {}
+
+    void AddCell(CellPos pos) {
+        const MapCell& cell = map.cells.At(pos);
+        const Facility* piece = cell.facility.Get();
+        if ((piece && piece->anchor != pos) || IsReplaced(cell, piece)) {
+            return;
+        }
+        if (!piece) {
+            if (map.cells.GroupAt(pos) == FurnitureType::Wall) {
+                AddThing(layer, scene.pictures, records.Furniture(cell.type), cell.direction, pos,
+                         cell.light);
+            }
+        } else if (!piece->IsFinished()) {
+            AddBuildingSite(*piece);
+        } else {
+            AddPiece(*piece, cell.light);
+        }
+    }
+
+    void AddPlan() {
+        for (const MapMarks::PlannedCell& planned : scene.marks.plan) {
+            const IntPoint corner = CellToPixel(planned.cell);
+            const LanePlanner::Change& change = planned.change;
+            if (change.floor >= 0) {
+                layer.push_back({.kind = MapCommand::FloorPicture,
+                                 .depth = (corner.y - 100) * PerPixel,
+                                 .picture = change.floor,
+                                 .x = corner.x,
+                                 .y = corner.y});
+            }
+            if (change.lane >= 0) {
+                const FurnitureType& lane = records.Furniture(change.lane);
+                AddBelt(lane, change.shape, corner, 255);
+                AddThing(layer, scene.pictures, lane, change.shape, planned.cell);
+            }
+        }
+    }
+
+  private:
+    // The lane that is planned takes its place.
+    bool IsReplaced(const MapCell& cell, const Facility* piece) const {
+        return std::ranges::any_of(scene.marks.plan, [&](const MapMarks::PlannedCell& planned) {
+            return (planned.change.isCleared || planned.change.lane >= 0) &&
+                   (piece ? piece->Covers(planned.cell) : planned.cell == cell.pos);
+        });
+    }
+
+    void AddPiece(const Facility& piece, int32_t light) {
+        const FurnitureType& type = piece.Record();
+        const IntPoint corner = CellToPixel(piece.anchor);
+        const int frame = FrameOf(piece);
+        if (piece.IsLane()) {
+            AddBelt(type, frame, corner, light);
+            AddThing(layer, scene.pictures, type, frame, piece.anchor, light);
+            if (!piece.IsServing()) {
+                layer.back().endPart = std::min(layer.back().endPart, StoolLayer);
+            }
+            AddPlates(piece, corner, light);
+        } else {
+            AddThing(layer, scene.pictures, type, frame, piece.anchor, light);
+        }
+        if (piece.CountPlates() > 0) {
+            layer.push_back({.kind = MapCommand::PlatesOnStation,
+                             .key = CellKey(piece.anchor),
+                             .depth = layer.back().depth + 1,
+                             .x = corner.x,
+                             .y = corner.y,
+                             .light = light});
+        }
+        if (piece.type == FurnitureType::TestKitchen && scene.world.testKitchen.InWork()) {
+            AddNewDish(piece, corner);
+        }
+        AddLamps(type, frame, corner);
+        AddSign(piece, frame, corner);
+    }
+
+    // What moves is one of a row of pictures.
+    void AddBelt(const FurnitureType& lane, int frame, IntPoint corner, int32_t light) {
+        const StateWords& words = scene.world.words;
+        const int32_t tick = words[lane.id == FurnitureType::PlainLane ? StateWord::LaneTick
+                                                                       : StateWord::ColourTick];
+        const IntList& cycle = lane.colourCycle;
+        if (cycle.size() < 3) {
+            return;
+        }
+        layer.push_back({.kind = MapCommand::MovingBelt,
+                         .key = cycle[0] + tick / cycle[2] % (cycle[1] + 1 - cycle[0]),
+                         .depth = DepthOf(corner, 15),
+                         .picture = lane.id,
+                         .frame = frame,
+                         .x = corner.x,
+                         .y = corner.y,
+                         .firstPart = BeltLayer,
+                         .light = light});
+    }
+
+    void AddPlates(const Facility& lane, IntPoint corner, int32_t light) {
+        for (size_t i = 0; i < lane.counter->plates.size(); i++) {
+            if (const Plate* plate = lane.counter->plates[i].Get()) {
+                const IntPoint place = Lanes::PointOf(*plate);
+                layer.push_back({.kind = MapCommand::PlateOnLane,
+                                 .key = CellKey(lane.anchor),
+                                 .depth = (corner.y + 15) * PerPixel + 2990 + place.y - corner.y,
+                                 .frame = static_cast<int32_t>(i),
+                                 .x = place.x,
+                                 .y = place.y,
+                                 .light = light});
+            }
+        }
+    }
+
+    // It is seen whenever somebody has an idea for it; else its plate waits.
+    void AddNewDish(const Facility& kitchen, IntPoint corner) {
+        const bool isShown =
+            std::ranges::any_of(scene.world.people.Staff(), [](const auto& developer) {
+                return developer->FirstAction() == Act::Sparkle &&
+                       developer->actions.front()[1] >= 0 && developer->actions.front()[1] <= 8;
+            });
+        layer.push_back({.kind = isShown ? MapCommand::NewDish : MapCommand::InterfacePicture,
+                         .key = CellKey(kitchen.anchor),
+                         .depth = corner.y * PerPixel + 21990,
+                         .picture = static_cast<int32_t>(InterfaceArt::Plate),
+                         .x = corner.x + 38,
+                         .y = corner.y + 3});
+    }
+
+    void AddLamps(const FurnitureType& type, int frame, IntPoint corner) {
+        if (scene.world.words[StateWord::Darkness] <= 0 ||
+            type.pictures.at(static_cast<size_t>(frame)).lampPoints == 0) {
+            return;
+        }
+        const int32_t depth = layer.back().depth + 1;
+        for (const LayerState& part :
+             FurniturePicture(scene.pictures, type).GetFrameStates(frame)) {
+            if (part.kind == LayerState::LampPoint) {
+                layer.push_back({.kind = MapCommand::Lamp,
+                                 .depth = depth,
+                                 .x = corner.x + part.x + part.width / 2,
+                                 .y = corner.y + part.y + part.height / 2});
+            }
+        }
+    }
+
+    void AddSign(const Facility& piece, int frame, IntPoint corner) {
+        const Facility::Mark& sign = piece.markA.icon != -1 ? piece.markA : piece.markB;
+        if (sign.icon == -1) {
+            return;
+        }
+        const IntRect picture =
+            FurniturePicture(scene.pictures, piece.Record()).GetFrameBounds(frame);
+        overheads.push_back({.kind = MapCommand::SpeechBalloon,
+                             .depth = corner.y * PerPixel,
+                             .picture = sign.icon,
+                             .frame = sign.elapsed,
+                             .x = corner.x + picture.x + picture.width / 2,
+                             .y = corner.y + picture.y});
+    }
+
+    void AddBuildingSite(const Facility& piece) {
+        const IntRect cells = piece.Footprint();
+        for (int row = cells.y; row < cells.Bottom(); row++) {
+            for (int column = cells.x; column < cells.Right(); column++) {
+                const IntPoint corner = CellToPixel({column, row});
+                // Each cell a little later than the one before.
+                layer.push_back({.kind = MapCommand::InterfacePicture,
+                                 .depth = (corner.y + 15) * PerPixel,
+                                 .picture = static_cast<int32_t>(InterfaceArt::DustEffect),
+                                 .frame = piece.buildTicks * -1 + 18000 + column * 5 + row * 7,
+                                 .x = corner.x,
+                                 .y = corner.y});
+            }
+        }
+    }
+
+    MapLayer& layer;
+    MapLayer& overheads;
+    const MapScene& scene;
+    const MapGrid& map;
+    const Records& records;
+};
+
+}  // namespace
+
+void AddThing(MapLayer& layer, const GamePictures& pictures, const FurnitureType& type, int frame,
+              CellPos anchor, int32_t light) {
+    const IntPoint corner = CellToPixel(anchor);
+    frame = FurniturePicture(pictures, type).FrameAt(frame);
+    for (const LayerRun& run : type.pictures.at(static_cast<size_t>(frame)).runs) {
+        const bool hasBelt = type.group == FurnitureType::Lane && run.first <= BeltLayer;
+        layer.push_back({.kind = MapCommand::Thing,
+                         .depth = DepthOf(corner, run.depth) + (hasBelt ? 1 : 0),
+                         .picture = type.id,
+                         .frame = frame,
+                         .x = corner.x,
+                         .y = corner.y,
+                         .firstPart = hasBelt ? BeltLayer + 1 : run.first,
+                         .endPart = run.end,
+                         .light = light});
+    }
+}
+
+void AddThings(MapLayer& layer, MapLayer& overheads, const MapScene& scene, MapBuckets& buckets) {
+    Things things(layer, overheads, scene);
+    for (const CellPos cell : buckets.Find(scene.view)) {
+        things.AddCell(cell);
+    }
+    things.AddPlan();
+}
+
+}  // namespace heron

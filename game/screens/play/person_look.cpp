@@ -1,0 +1,157 @@
+#include "game/screens/play/person_look.h"
+
+#include "framework/core/maths/motion_curve.h"
+#include "game/screens/draw/furniture_frames.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t PerPixel = 1000;  // of depth
+
+// People who sit behind the lane look down over it.
+bool LooksDown(int facing) {
+    return facing == Direction::Right || facing == Direction::Down;
+}
+
+// Raised floors lift whoever stands on them. A bench has a back that stays behind him.
+void StandOn(PersonLook& look, const Agent& person, const MapGrid& map) {
+    const CellPos cell = person.Cell();
+    if (!map.cells.IsCellInMap(cell)) {
+        return;
+    }
+    const IntPoint corner = CellToPixel(cell);
+    const IntPoint feet = person.Position();
+    switch (map.cells.TypeAt(cell)) {
+        case FurnitureType::Bench:
+            if (const int32_t front = corner.y * PerPixel + 13990;
+                LooksDown(map.cells.DirectionAt(cell)) && look.depth < front) {
+                look.depth = front + (look.depth - front) / 10;
+            }
+            break;
+        case FurnitureType::SingingStage:
+            look.feet.y -= 12;
+            break;
+        case FurnitureType::Carousel: {
+            const int32_t across = feet.x + 2 * feet.y - corner.x - 2 * corner.y;
+            if (across > 32 && across < 88) {
+                look.feet.y -= 16;
+            }
+            break;
+        }
+        default:
+            break;
+    }
+}
+
+// Things say how far from his place somebody is drawn at them.
+void MoveToPlace(PersonLook& look, const Agent& person) {
+    const bool uses = person.activity == Agent::AtStation ||
+                      (person.activity == Agent::AtFacility || person.FirstAction() == Act::Stay);
+    if (!person.target || !uses || person.routeIndex < 0) {
+        return;
+    }
+    const std::vector<Place>& places = person.target->Places();
+    if (static_cast<size_t>(person.routeIndex) < places.size()) {
+        const Place& place = places[static_cast<size_t>(person.routeIndex)];
+        look.feet.x += place.drawX;
+        look.feet.y += place.drawY;
+        look.depth += place.depth;
+    }
+}
+
+// The dish that a cook is making lies on his work top.
+std::optional<PersonLook::Plate> PlateInWork(const PersonLook& look, const Agent& cook,
+                                             const GamePictures& pictures) {
+    const Action& action = cook.actions.front();
+    if (!cook.seat || action[1] < cook.timeUnit) {
+        return std::nullopt;
+    }
+    const Facility& station = *cook.seat;
+    const IntPoint corner = CellToPixel(station.anchor);
+    const IntRect top =
+        FurniturePicture(pictures, station.Record()).GetLayerRect(station.direction, 0);
+    const int32_t nearer = LooksDown(station.direction) ? 4 * PerPixel : -PerPixel;
+    return PersonLook::Plate{{corner.x + top.x, corner.y + top.y}, look.depth + nearer};
+}
+
+// Taken off the lane and lifted over to him. The plate goes with his arm.
+PersonLook::Plate LiftedPlate(const PersonLook& look, const Agent& guest) {
+    constexpr std::array<std::array<IntPoint, 2>, Direction::Count> Hands{
+        {{{{14, -13}, {14, -17}}},
+         {{{12, -8}, {15, -4}}},
+         {{{-11, -8}, {-14, -5}}},
+         {{{-14, -13}, {-14, -17}}}}};
+    PersonLook::Plate plate{look.feet, look.depth - PerPixel};
+    if (const int frame = look.posture.frame; frame == 1 || frame == 2) {
+        const IntPoint hand =
+            Hands.at(static_cast<size_t>(guest.facing)).at(static_cast<size_t>(frame - 1));
+        plate.place.x += hand.x;
+        plate.place.y += hand.y;
+        if (frame == 2 && guest.target) {  // over the lane
+            plate.depth = (CellToPixel(guest.target->anchor).y + 15) * PerPixel + 9990;
+        }
+    }
+    return plate;
+}
+
+PersonLook::Plate ServedPlate(const PersonLook& look, const Agent& guest) {
+    const IntPoint step = Direction::ScreenOffsets.at(static_cast<size_t>(guest.facing));
+    const bool isBehind = LooksDown(guest.facing);
+    const int32_t reach = isBehind ? 2 : 4;
+    return {{look.feet.x + reach * step.x, guest.display.y + reach * step.y - 10},
+            look.depth + (isBehind ? 4 : -1) * PerPixel};
+}
+
+std::optional<PersonLook::Plate> PlateOf(const PersonLook& look, const Agent& person,
+                                         const GamePictures& pictures) {
+    if (!person.heldPlate) {
+        return std::nullopt;
+    }
+    if (person.FirstAction() == Act::Cook) {
+        return PlateInWork(look, person, pictures);
+    }
+    switch (person.heldPlate->state) {
+        case Plate::Lifted:
+            return LiftedPlate(look, person);
+        case Plate::Served:
+            return ServedPlate(look, person);
+        default:
+            return std::nullopt;
+    }
+}
+
+}  // namespace
+
+bool IsShownOnMap(const Agent& person) {
+    return person.activity != Agent::AtHome && person.activity != Agent::Removed;
+}
+
+PersonLook LookOf(const Agent& person, const MapGrid& map, const Records& records,
+                  const GamePictures& pictures) {
+    constexpr int32_t SeatHeight = 6;
+    PersonLook look{PostureOf(person, records), person.display, person.display.y * PerPixel, {}};
+    StandOn(look, person, map);
+    MoveToPlace(look, person);
+    if (person.activity == Agent::AtLane) {
+        look.feet.y -= SeatHeight;
+    }
+    look.plate = PlateOf(look, person, pictures);
+    return look;
+}
+
+std::optional<Sliding> SlidingOf(const Agent& person) {
+    constexpr int32_t Ticks = 20, Leap = 6, Width = 30;
+    const int32_t action = person.FirstAction();
+    if (person.IsGuest() || (action != Act::Rise && action != Act::Sink)) {
+        return std::nullopt;
+    }
+    const int32_t count = person.actions.front()[1];
+    const int32_t tick = action == Act::Rise ? Ticks - count : count;
+    return Sliding{tick < Leap ? -MotionCurve::EaseInt(0, -8, Leap, tick, 80)
+                               : -MotionCurve::EaseInt(-8, 35, 9, tick - Leap, -80),
+                   tick < 15 ? MotionCurve::EaseInt(0, Width, 5, tick, 0)
+                             : MotionCurve::EaseInt(Width, 0, 5, tick - 15, 0)};
+}
+
+}  // namespace heron

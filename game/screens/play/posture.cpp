@@ -1,0 +1,425 @@
+#include "game/screens/play/posture.h"
+
+#include <limits>
+#include <span>
+
+#include "game/data/pose.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int32_t End = std::numeric_limits<int32_t>::max();
+
+// One after the other: each frame lasts up to a tick that no longer belongs to it.
+struct Step {
+    int32_t until;
+    int frame;
+};
+
+int FrameAt(std::span<const Step> steps, int32_t tick) {
+    for (const Step& step : steps) {
+        if (tick < step.until) {
+            return step.frame;
+        }
+    }
+    return steps.back().frame;
+}
+
+constexpr bool IsWithin(int32_t tick, int32_t first, int32_t last) {
+    return tick >= first && tick <= last;
+}
+
+// An element that short actions may lack.
+int32_t Element(const Action& action, size_t index) {
+    return index < action.size() ? action[index] : 0;
+}
+
+// --- While somebody uses a thing. `tick` counts from the start of his stay ---
+
+struct Stay {
+    int32_t tick;
+    const Action& action;  // Act::Stay
+};
+
+constexpr Step Napping[] = {{100, 3}, {104, 4}, {108, 5}, {116, 6}, {120, 5}, {132, 4},
+                            {136, 5}, {144, 6}, {148, 5}, {160, 4}, {164, 5}, {172, 6},
+                            {176, 5}, {188, 4}, {192, 5}, {200, 6}, {216, 7}, {End, 3}};
+
+// Tries the ball, misses, and once it goes in.
+constexpr Step PlayingMarbles[] = {{15, 1}, {18, 8}, {21, 1}, {24, 8}, {27, 1}, {29, 8}, {31, 1},
+                                   {33, 8}, {35, 1}, {37, 8}, {39, 1}, {41, 8}, {43, 1}, {45, 8},
+                                   {47, 1}, {49, 8}, {51, 1}, {55, 8}, {57, 1}, {61, 8}, {63, 1},
+                                   {71, 8}, {75, 0}, {79, 2}, {99, 9}, {End, 0}};
+
+constexpr Step DrinkingTea[] = {{21, 0}, {41, 1}, {43, 2},  {48, 3},  {53, 4}, {58, 3},
+                                {63, 4}, {68, 3}, {73, 4},  {78, 3},  {83, 4}, {88, 3},
+                                {93, 4}, {99, 3}, {101, 4}, {121, 5}, {End, 0}};
+
+constexpr Step EatingIce[] = {{10, 0}, {20, 2}, {25, 1}, {30, 8}, {40, 9}, {60, 0},
+                              {70, 2}, {75, 1}, {80, 8}, {90, 9}, {End, 0}};
+
+constexpr Step Stargazing[] = {{20, 0}, {25, 8},  {40, 9},  {70, 0},  {75, 8},
+                               {90, 9}, {120, 0}, {125, 8}, {140, 9}, {End, 0}};
+
+constexpr Step EatingSnacks[] = {{10, 0}, {17, 1}, {24, 8}, {31, 1}, {38, 8}, {45, 1},
+                                 {52, 8}, {59, 1}, {66, 8}, {73, 1}, {80, 8}, {End, 0}};
+
+int SingingFrame(const Stay& stay) {
+    enum { Succeeds = 1 };
+    const int32_t tick = stay.tick;
+    if (IsWithin(tick, 45, 104)) {
+        return 2 + tick / 4 % 2;
+    }
+    constexpr Step Cheered[] = {{5, 0}, {45, 1}, {135, 0}, {End, 6}};
+    constexpr Step Embarrassed[] = {{5, 0}, {45, 1}, {110, 4}, {135, 5}, {End, 7}};
+    return Element(stay.action, 5) == Succeeds ? FrameAt(Cheered, tick)
+                                               : FrameAt(Embarrassed, tick);
+}
+
+int ReadingFrame(int32_t tick) {
+    return tick < 40 ? tick / 10 : 4 + tick / 10 % 2;
+}
+
+// Swings and rides slow down before the stay ends.
+bool IsMoving(const Stay& stay) {
+    return stay.tick < (Element(stay.action, 2) - 20) / 3 * 3;
+}
+
+// Strikes, or turns a knob, again and again.
+Posture Working(const Stay& stay, int32_t last, int restFrame) {
+    const bool works = IsWithin(stay.tick, 5, last) && (stay.tick - 5) % 12 <= 5;
+    return works ? Posture{Pose::HandOver, 0} : Posture{Pose::Walk, restFrame};
+}
+
+// Changes what the place at the thing says: its pose, with frame 0.
+void PoseAtThing(Posture& posture, int32_t type, const Stay& stay) {
+    const int32_t tick = stay.tick;
+    const int32_t reactsAt = Element(stay.action, 4);
+    switch (type) {
+        case FurnitureType::DrinksMachine:
+            if (IsWithin(tick, reactsAt - 4, reactsAt + 6)) {
+                posture.pose = Pose::HandOver;
+            }
+            break;
+        case FurnitureType::WishingStone:
+        case FurnitureType::WindBell:
+            if (IsWithin(tick, reactsAt, reactsAt + 10)) {
+                posture = {Pose::HandOver, 0};
+            }
+            break;
+        case FurnitureType::BigDrum:
+            posture = Working(stay, 52, 0);
+            break;
+        case FurnitureType::CapsuleMachine:
+            posture = Working(stay, 52, 1);
+            break;
+        case FurnitureType::CashMachine:
+            posture = Working(stay, 88, 1);
+            break;
+        case FurnitureType::DeckChair:
+            if (IsWithin(tick, 5, Element(stay.action, 3) + 5)) {
+                posture.pose = Pose::Lie;
+            }
+            break;
+        case FurnitureType::MarbleGame:
+            posture.frame = FrameAt(PlayingMarbles, tick);
+            break;
+        case FurnitureType::SingingStage:
+            posture.frame = SingingFrame(stay);
+            break;
+        case FurnitureType::TeaStand:
+            posture.frame = FrameAt(DrinkingTea, tick);
+            break;
+        case FurnitureType::IceStall:
+            posture.frame = FrameAt(EatingIce, tick);
+            break;
+        case FurnitureType::NewspaperRack:
+            posture.frame = ReadingFrame(tick);
+            break;
+        case FurnitureType::Swing:
+            if (tick >= 5 && IsMoving(stay)) {
+                posture = {Pose::Swing, tick < 10 ? 0 : tick / 3};
+            } else {
+                posture.pose = Pose::Stand + 2;
+            }
+            break;
+        case FurnitureType::Telescope:
+            posture.frame = FrameAt(Stargazing, tick);
+            break;
+        case FurnitureType::Carousel:
+            if (IsMoving(stay)) {
+                posture.frame = tick / 3;
+            }
+            break;
+        case FurnitureType::GuestBook:
+            if (IsWithin(tick, 40, 49)) {
+                posture.pose = Pose::HandOver;
+            }
+            break;
+        case FurnitureType::SnackCart:
+            posture.frame = FrameAt(EatingSnacks, tick);
+            if (tick < 5 || tick >= 85) {
+                posture.pose = Pose::Stand;
+            }
+            break;
+        default:
+            break;
+    }
+}
+
+// --- At the lane. Whoever eats slowly does everything slowly ---
+
+int SettlingFrame(int32_t tick, bool knowsThePlace) {
+    constexpr Step First[] = {{15, 1}, {60, 0}, {75, 2}, {End, 3}};
+    constexpr Step Again[] = {{10, 1}, {40, 0}, {50, 2}, {End, 3}};
+    return knowsThePlace ? FrameAt(Again, tick) : FrameAt(First, tick);
+}
+
+int QuickEatingFrame(int32_t tick, int32_t pace) {
+    constexpr std::array<std::array<Step, 4>, 3> Steps{{{{{8, 1}, {32, 0}, {40, 2}, {End, 3}}},
+                                                        {{{10, 1}, {40, 0}, {50, 2}, {End, 3}}},
+                                                        {{{12, 1}, {48, 0}, {60, 2}, {End, 3}}}}};
+    return FrameAt(Steps.at(static_cast<size_t>(pace)), tick);
+}
+
+int SlowEatingFrame(int32_t tick, int32_t pace) {
+    struct Rhythm {
+        int32_t start, bite, bites;
+    };
+    constexpr std::array<Rhythm, 3> Rhythms{{{6, 9, 8}, {8, 12, 10}, {10, 15, 10}}};
+    const Rhythm& rhythm = Rhythms.at(static_cast<size_t>(pace));
+    if (tick < 2 * rhythm.start) {
+        return tick < rhythm.start ? 0 : 2;
+    }
+    const int32_t bite = (tick - 2 * rhythm.start) / rhythm.bite;
+    return bite < rhythm.bites ? 4 + bite % 2 : 0;
+}
+
+int BowlFrame(int32_t tick, int32_t pace) {
+    constexpr int32_t Sips = 6;
+    struct Rhythm {
+        int32_t start, part, sip;
+    };
+    constexpr std::array<Rhythm, 3> Rhythms{{{15, 4, 17}, {18, 6, 24}, {22, 8, 32}}};
+    const Rhythm& rhythm = Rhythms.at(static_cast<size_t>(pace));
+    const int32_t since = tick - rhythm.start;
+    if (since < 0 || since >= Sips * rhythm.sip) {
+        return 0;
+    }
+    const int32_t part = since % rhythm.sip / rhythm.part;
+    return part < 2 ? 1 + part : 0;
+}
+
+int AwaitingFrame(const Action& action) {
+    const int32_t tick = Element(action, 1);
+    const int32_t hand = Element(action, 3);
+    if (hand >= 0) {
+        return hand == 1 || hand == 2 ? 2 : 1;
+    }
+    const bool looks = tick < 1000 ? tick % 50 <= 24 : tick % 20 <= 9;  // back and forth
+    return looks ? 10 : 0;
+}
+
+// --- At the reception ---
+
+// The clerk greets, writes, counts the plates.
+Posture ClerkAsked(const Posture& before, int32_t tick) {
+    if (IsWithin(tick, 5, 14) || IsWithin(tick, 35, 46)) {
+        return {Pose::Greet, 0};
+    }
+    return {IsWithin(tick, 20, 29) ? Pose::HandOver : before.pose, 0};
+}
+
+Posture ClerkPaid(const Posture& before, int32_t tick, int32_t kind) {
+    struct Part {
+        int32_t until;
+        int pose;  // -1 = as before
+        int frame = 0;
+    };
+    constexpr int Waits = -1;
+    constexpr Part Many[] = {{8, Waits},
+                             {18, Pose::HandOver},
+                             {27, Waits},
+                             {30, Pose::CountPlates},
+                             {33, Pose::CountPlates, 1},
+                             {36, Pose::CountPlates},
+                             {39, Pose::CountPlates, 1},
+                             {42, Pose::CountPlates},
+                             {45, Pose::CountPlates, 1},
+                             {48, Pose::CountPlates},
+                             {51, Pose::CountPlates, 1},
+                             {60, Waits},
+                             {70, Pose::HandOver},
+                             {75, Waits},
+                             {End, Pose::Greet}};
+    constexpr Part Some[] = {{8, Waits},
+                             {18, Pose::HandOver},
+                             {27, Waits},
+                             {29, Pose::CountPlates},
+                             {31, Pose::CountPlates, 1},
+                             {33, Pose::CountPlates},
+                             {35, Pose::CountPlates, 1},
+                             {37, Pose::CountPlates},
+                             {39, Pose::CountPlates, 1},
+                             {45, Waits},
+                             {55, Pose::HandOver},
+                             {60, Waits},
+                             {End, Pose::Greet}};
+    constexpr Part Few[] = {{5, Waits},
+                            {7, Pose::CountPlates},
+                            {9, Pose::CountPlates, 1},
+                            {11, Pose::CountPlates},
+                            {13, Pose::CountPlates, 1},
+                            {20, Waits},
+                            {30, Pose::HandOver},
+                            {35, Waits},
+                            {End, Pose::Greet}};
+    const std::array<std::span<const Part>, 3> parts{Many, Some, Few};
+    for (const Part& part : parts.at(static_cast<size_t>(kind))) {
+        if (tick < part.until) {
+            return {part.pose == Waits ? before.pose : part.pose, part.frame};
+        }
+    }
+    return before;
+}
+
+Posture GuestPays(const Posture& before, int32_t tick, int32_t kind) {
+    constexpr std::array<std::array<int32_t, 2>, 3> GivesMoneyAt{{{5, 58}, {5, 43}, {19, 19}}};
+    for (const int32_t first : GivesMoneyAt.at(static_cast<size_t>(kind))) {
+        if (IsWithin(tick, first, first + 9)) {
+            return {Pose::HandOver, 0};
+        }
+    }
+    return {before.pose, 0};
+}
+
+Posture GuestAsks(const Posture& before, int32_t tick) {
+    if (IsWithin(tick, 10, 29)) {
+        return {Pose::HandOver, tick / 4 % 2};
+    }
+    return IsWithin(tick, 51, 60) ? Posture{Pose::HandOver, 1} : before;
+}
+
+// --- In the kitchen ---
+
+Posture Cooking(const Agent& cook, int32_t tick, const Records& records) {
+    const bool isLarge =
+        cook.order && records.containers.at(static_cast<size_t>(cook.order->container))
+                          .HasFlag(ContainerRecord::Large);
+    const int pose = isLarge ? Pose::Ladle : Pose::Shape;
+    const int32_t period = cook.timeUnit;
+    if (tick <= 0 || period <= 0) {
+        return {pose, 0};
+    }
+    if (tick < period) {
+        return {pose, tick < period / 2 ? 0 : 1};
+    }
+    return {pose, (tick - period) % period < period / 2 ? 2 : 3};
+}
+
+Posture Serving(const Agent& cook, int32_t tick) {
+    if (tick == -1) {
+        return {Pose::Stand, 0};
+    }
+    const bool isNarrow = cook.seat && cook.seat->type == FurnitureType::KitchenStation;
+    return {Pose::PutOnLane, tick < (isNarrow ? 6 : 2) ? 0 : 1};
+}
+
+// What he would look like if he had nothing to do.
+Posture AtRest(const Agent& person) {
+    switch (person.activity) {
+        case Agent::AtStation:
+            return {Pose::Stand, person.pose};
+        case Agent::Inventing:
+            return {Pose::Shape, person.pose / 8 % 2 + 2};
+        case Agent::AtLane:
+            return {Pose::Sit, 0};
+        case Agent::Resting: {
+            constexpr Step NodsOff[] = {{12, 1}, {16, 2}, {24, 3}, {End, 2}};
+            return {Pose::Doze, person.pose < 20 ? 0 : FrameAt(NodsOff, (person.pose - 20) % 28)};
+        }
+        case Agent::StandingBy:
+            return {Pose::Doze, 0};
+        default:
+            return {Pose::Walk, person.pose / Pose::TicksPerFrame(Pose::Walk)};
+    }
+}
+
+Posture AtThing(const Agent& person) {
+    Posture posture{Pose::Walk, 0};
+    const std::vector<Place>& places = person.target->Places();
+    if (person.routeIndex >= 0 && static_cast<size_t>(person.routeIndex) < places.size()) {
+        posture.pose = places[static_cast<size_t>(person.routeIndex)].pose;
+    }
+    const bool stays = person.FirstAction() == Act::Stay;
+    if (person.target->type == FurnitureType::Bench) {
+        posture.frame =
+            FrameAt(Napping, (stays ? person.actions.front()[1] : person.visitCount) % 220);
+    } else if (stays) {
+        PoseAtThing(posture, person.target->type,
+                    {person.actions.front()[1], person.actions.front()});
+    }
+    return posture;
+}
+
+Posture Acting(const Agent& person, const Posture& before, const Records& records) {
+    const Action& action = person.actions.front();
+    const int32_t tick = Element(action, 1);
+    switch (action[0]) {
+        case Act::AwaitOrder:
+            return {before.pose, AwaitingFrame(action)};
+        case Act::TakePlate:
+            return {before.pose, tick == 1 || tick == 2 ? 2 : 1};
+        case Act::Settle:
+            return {Pose::EatSmall, SettlingFrame(tick, person.servedCount > 0)};
+        case Act::EatQuickly:
+            return {Pose::EatSmall, QuickEatingFrame(tick, person.pace)};
+        case Act::EatSlowly:
+            return {Pose::EatPlate, SlowEatingFrame(tick, person.pace)};
+        case Act::EatBowl:
+            return {Pose::EatBowl, BowlFrame(tick, person.pace)};
+        case Act::Cook:
+            return Cooking(person, tick, records);
+        case Act::Serve:
+            return Serving(person, tick);
+        case Act::Store:
+            return tick < 8 ? Posture{Pose::PutAside, tick / 4} : Posture{Pose::Stand, 0};
+        case Act::AskForSeat:
+            return person.IsGuest() ? GuestAsks(before, tick) : ClerkAsked(before, tick);
+        case Act::Pay:
+            return person.IsGuest() ? GuestPays(before, tick, Element(action, 2))
+                                    : ClerkPaid(before, tick, Element(action, 2));
+        case Act::ClearPlates:
+            return {Pose::ClearPlates, tick / Pose::TicksPerFrame(Pose::ClearPlates)};
+        case Act::Sparkle:
+            return IsWithin(tick, 0, 7) ? Posture{Pose::PutAside, 1} : before;
+        case Act::EndRest:
+            return {Pose::Doze, tick < 16 ? 4 : 0};
+        case Act::Rise:
+        case Act::Sink:
+            return {Pose::Stand, 0};
+        default:
+            return before;
+    }
+}
+
+}  // namespace
+
+Posture PostureOf(const Agent& person, const Records& records) {
+    Posture posture = AtRest(person);
+    if (person.animation != -1) {
+        return {person.animation, person.pose / Pose::TicksPerFrame(Pose::Walk)};
+    }
+    if (person.target &&
+        (person.FirstAction() == Act::Stay || person.activity == Agent::AtFacility)) {
+        posture = AtThing(person);
+    }
+    if (!person.actions.empty()) {
+        posture = Acting(person, posture, records);
+    }
+    posture.pose = Pose::Turned(posture.pose, person.facing);
+    return posture;
+}
+
+}  // namespace heron
