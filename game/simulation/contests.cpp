@@ -162,7 +162,6 @@ void Contests::SettleResult() {
 }
 
 void Contests::Win(ContestRecord& contest) {
-    shop.notices.PlaySound(Notices::Fanfare);
     shop.events.PostEvent(GameEvent::ContestWon,
                           JoinValues({contest.name, shop.accounts.FormatMoney(contest.prizeMoney)}),
                           {contest.prizeMoney, static_cast<int32_t>(Account::Other)});
