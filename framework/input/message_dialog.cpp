@@ -40,4 +40,10 @@ MessageDialog::Answer MessageDialog::Show() const {
     return answer;
 }
 
+bool MessageDialog::Ask(const std::string& question) {
+    MessageDialog dialog(YesNo, "");
+    dialog.SetMessage(question);
+    return dialog.Show() == Yes;
+}
+
 }  // namespace heron

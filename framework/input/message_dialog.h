@@ -26,6 +26,9 @@ class MessageDialog {
     // Any thread. All keys and fingers count as lifted afterwards.
     Answer Show() const;
 
+    // A question with yes and no; true for yes.
+    static bool Ask(const std::string& question);
+
     // Who opens the addresses, from any thread; the system, unless somebody else takes it over.
     static std::function<void(const std::string& address)> openLink;
 

@@ -10,8 +10,7 @@ namespace heron {
 
 namespace {
 
-constexpr int32_t PartTimer = 6;  // the character who fills in, without pay
-constexpr int ForStaff = 1;       // group of places
+constexpr int ForStaff = 1;  // group of places
 
 void QueueGoodbye(Agent& employee, Balloon balloon) {
     employee.QueueWait(2);
@@ -165,7 +164,8 @@ bool LoseWork(Agent& employee, Shop& shop) {
     if (employee.activity == Agent::AtHome) {
         return false;
     }
-    if (employee.typeIndex != PartTimer && !shop.people.isEmployed(employee.typeIndex)) {
+    if (employee.typeIndex != CharacterRecord::PartTimer &&
+        !shop.people.isEmployed(employee.typeIndex)) {
         QueueGoodbye(employee, Balloon::Farewell);
     }
     employee.SetActivity(Agent::OnTheWay, shop);

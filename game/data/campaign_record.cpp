@@ -1,5 +1,6 @@
 #include "game/data/campaign_record.h"
 
+#include "game/data/character_record.h"
 #include "game/data/script_forms.h"
 
 namespace heron {
@@ -7,7 +8,6 @@ namespace heron {
 namespace {
 
 constexpr int32_t TicksPerWeek = 86400;
-constexpr int32_t UsualSpeaker = 3;  // the assistant
 
 }  // namespace
 
@@ -45,7 +45,7 @@ void CampaignRecord::ParseRow(RowReader& row) {
     startMoney = prices[1];
     length = weeks * TicksPerWeek;
     for (RecordMessage* message : {&offerMessage, &runMessage, &endMessage}) {
-        message->speaker = message->speaker == -1 ? UsualSpeaker : message->speaker;
+        message->speaker = message->speaker == -1 ? CharacterRecord::Assistant : message->speaker;
     }
     offerMessage.PutInto(offerCommands);
     runMessage.PutInto(runCommands);

@@ -10,6 +10,11 @@ namespace heron {
 
 // Somebody who comes as a guest, works in the shop or both.
 struct CharacterRecord : DataRecordBase {
+    // Two whom the game knows by their rows.
+    static constexpr int32_t Assistant = 3;  // explains things
+    static constexpr int32_t PartTimer =
+        6;  // fills in at stations, for nothing and at several at once
+
     enum Flag : int32_t {
         FirstCook = 0x2,  // one of them joins with the first test kitchen
         Premium = 0x4,    // pays half as much again for amusements

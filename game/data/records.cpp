@@ -184,12 +184,11 @@ void Records::Unlock(ContestRecord& record) {
 }
 
 void Records::Offer(CampaignRecord& record, bool announce) {
-    constexpr int32_t Assistant = 3;
     SetState(record, CampaignRecord::Offered);
     if (!log.HasFeature(CampaignsFeature)) {
         return;
     }
-    log.SetSubject(Assistant);
+    log.SetSubject(CharacterRecord::Assistant);
     log.PostScript(ScriptCode(ScriptKind::CampaignOffer, record.id), record.name);
     if (announce) {
         notices.ShowFloatingText(Notices::Campaign, PackText("New campaign: {0}", {record.name}));

@@ -7,11 +7,7 @@
 namespace heron {
 
 bool MainThreadCalls::AskOnMainThread(const std::string& question) {
-    return Dispatcher::InvokeFunc([&] {
-        MessageDialog dialog(MessageDialog::YesNo, "");
-        dialog.SetMessage(question);
-        return dialog.Show() == MessageDialog::Yes;
-    });
+    return Dispatcher::InvokeFunc([&] { return MessageDialog::Ask(question); });
 }
 
 void MainThreadCalls::ShareText(const std::string& text, const std::string& url) {

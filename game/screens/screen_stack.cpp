@@ -12,12 +12,6 @@ namespace {
 
 constexpr int GameFrameRate = 20;
 
-bool Ask(const char* question) {
-    MessageDialog dialog(MessageDialog::YesNo, "");
-    dialog.SetMessage(question);
-    return dialog.Show() == MessageDialog::Yes;
-}
-
 }  // namespace
 
 ScreenStack::ScreenStack() {
@@ -45,7 +39,7 @@ bool ScreenStack::ConfirmQuit() {
         return true;
     }
     const bool canAsk = !engine::Application::IsQuitRequested();
-    return (!canAsk || Ask("Quit the game?")) && SaveForQuit(canAsk);
+    return (!canAsk || MessageDialog::Ask("Quit the game?")) && SaveForQuit(canAsk);
 }
 
 bool ScreenStack::SaveForQuit(bool canAsk) const {
@@ -56,7 +50,7 @@ bool ScreenStack::SaveForQuit(bool canAsk) const {
         return true;
     } catch (const std::exception& error) {
         DebugLog::WriteNative(std::string("The game was not saved: ") + error.what());
-        return !canAsk || Ask("Quit? What is not saved is lost.");
+        return !canAsk || MessageDialog::Ask("Quit? What is not saved is lost.");
     }
 }
 

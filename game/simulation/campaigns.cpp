@@ -7,11 +7,7 @@
 
 namespace heron {
 
-namespace {
-
-constexpr int32_t Assistant = 3;
-
-}  // namespace
+namespace {}  // namespace
 
 bool Campaigns::IsGroupFree(int32_t group) const {
     return std::ranges::none_of(shop.records.campaigns, [group](const CampaignRecord& other) {
@@ -53,7 +49,7 @@ bool Campaigns::StartCampaign(int32_t id, int32_t helper) {
     campaign.ticksRun = 0;
     campaign.remaining = campaign.length;
     campaign.runs++;
-    shop.events.SetSubject(Assistant);
+    shop.events.SetSubject(CharacterRecord::Assistant);
     shop.events.PostScript(ScriptCode(ScriptKind::CampaignRun, id), campaign.name);
     return true;
 }
@@ -80,7 +76,7 @@ void Campaigns::Run(CampaignRecord& campaign, int32_t ticks) {
         return;
     }
     campaign.state = CampaignRecord::Ended;
-    shop.events.SetSubject(Assistant);
+    shop.events.SetSubject(CharacterRecord::Assistant);
     shop.notices.ShowFloatingText(Notices::Campaign,
                                   PackText("Campaign over: {0}", {campaign.name}));
     const bool isCourse = NeedsHelper(campaign);

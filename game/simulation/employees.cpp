@@ -177,7 +177,7 @@ Agent* Employees::FindAgent(int32_t character) const {
 }
 
 Agent& Employees::CallAgent(int32_t character) {
-    Agent* person = character == PartTimer ? nullptr : FindAgent(character);
+    Agent* person = character == CharacterRecord::PartTimer ? nullptr : FindAgent(character);
     if (person == nullptr) {
         person = &shop.people.SpawnAgent(Agent::Staff, character);
         person->activity = Agent::AtHome;
@@ -204,7 +204,7 @@ int32_t Employees::FindFreeEmployee() const {
 void Employees::FindWorker(Facility& station) {
     int32_t character = FindFreeEmployee();
     if (character == -1 && IsNeverEmpty(station)) {
-        character = PartTimer;
+        character = CharacterRecord::PartTimer;
     }
     if (character != -1) {
         AssignWorker(station, character);

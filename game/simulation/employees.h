@@ -14,9 +14,6 @@ class Facility;
 // on the floor.
 class Employees {
   public:
-    // He fills in at stations, for nothing and at several at once.
-    static constexpr int32_t PartTimer = 6;
-
     explicit Employees(Shop& allParts) : shop(allParts) {}
 
     void Reset() { list.clear(); }

@@ -269,7 +269,7 @@ bool ShowApplicants(const ScriptCommand& command) {
 }
 
 bool TeachPartTimer(const ScriptCommand& command) {
-    CharacterRecord& record = command.shop.records.characters[Employees::PartTimer];
+    CharacterRecord& record = command.shop.records.characters[CharacterRecord::PartTimer];
     record.level = std::min(record.level + 1, 9);
     record.skills[CharacterRecord::Cooking] = command.Get(1);
     return false;

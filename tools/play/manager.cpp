@@ -358,7 +358,7 @@ void Manager::StaffStations() {
         for (Facility* station : world.map.FacilitiesOfGroup(FurnitureType::Station)) {
             const Agent* worker = station->worker.Get();
             if (station->IsFinished() &&
-                (worker == nullptr || worker->typeIndex == Employees::PartTimer)) {
+                (worker == nullptr || worker->typeIndex == CharacterRecord::PartTimer)) {
                 world.employees.AssignWorker(*station, employee);
                 return;
             }

@@ -55,16 +55,13 @@ IntPoint Facility::SeatPoint() const {
     return {corner.x + seat.point.x, corner.y + seat.point.y};
 }
 
-void Facility::StartMark(int32_t icon, int32_t ticks, bool first) {
+void Facility::StartMark(Balloon icon, int32_t ticks, bool first) {
     for (Mark* mark : {&markA, &markB}) {
         if (mark->IsOver()) {
             *mark = {};
         }
     }
-    Mark& mark = first ? markA : markB;
-    if (icon != -1 || mark.icon == -1) {
-        mark = {icon, 0, ticks};
-    }
+    (first ? markA : markB) = {icon, 0, ticks};
 }
 
 int Facility::CountPlates() const {
@@ -73,7 +70,7 @@ int Facility::CountPlates() const {
 }
 
 bool Facility::IsBusy() const {
-    return !IsFinished() || markA.icon != -1 || markB.icon != -1 || !effects.empty() ||
+    return !IsFinished() || markA.icon || markB.icon || !effects.empty() ||
            type == FurnitureType::Door || (type == FurnitureType::FestiveLights && direction != 0);
 }
 

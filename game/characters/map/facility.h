@@ -5,6 +5,7 @@
 
 #include "game/characters/map/cell_area.h"
 #include "game/characters/map/counter.h"
+#include "game/data/balloon.h"
 #include "game/data/records.h"
 
 namespace heron {
@@ -53,13 +54,13 @@ class Facility : public std::enable_shared_from_this<Facility> {
 
     // A sign over it for so many ticks. The first one hides the second.
     struct Mark {
-        int32_t icon = -1;  // as those of balloons, -1 = none
+        std::optional<Balloon> icon{};
         int32_t elapsed = 0;
         int32_t duration = 0;
 
-        bool IsOver() const { return icon == -1 || elapsed >= duration; }
+        bool IsOver() const { return !icon || elapsed >= duration; }
     };
-    void StartMark(int32_t icon, int32_t ticks, bool first);
+    void StartMark(Balloon icon, int32_t ticks, bool first);
     Mark markA;
     Mark markB;
 

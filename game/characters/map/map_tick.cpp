@@ -8,14 +8,7 @@ namespace heron {
 
 namespace {
 
-// Signs over pieces, as numbers of balloons.
-enum MarkIcon : int32_t {
-    MarkBuilt = 3,
-    MarkNoWorker = 12,
-    MarkOpen = 34,
-    MarkBetter = 35,
-    MarkOutOfReach = 39,
-};
+// Signs over pieces stay for so many ticks.
 constexpr int32_t ShortMark = 20;
 constexpr int32_t LongMark = 40;
 
@@ -52,7 +45,7 @@ void MapGrid::RemindOfWorkers() {
     wait = WorkerReminder;
     for (const std::shared_ptr<Facility>& piece : pieces.All()) {
         if (piece->type == FurnitureType::FastStation && piece->IsFinished() && !piece->worker) {
-            piece->StartMark(MarkNoWorker, LongMark, false);
+            piece->StartMark(Balloon::NoCook, LongMark, false);
         }
     }
 }
@@ -68,14 +61,14 @@ void MapGrid::TickPieces(std::span<const IntPoint> walkers) {
 void MapGrid::TickPiece(Facility& piece, std::span<const IntPoint> walkers) {
     if (!piece.IsFinished() && --piece.buildTicks == 0) {
         Finish(piece);
-        piece.StartMark(MarkBuilt, ShortMark, true);
+        piece.StartMark(Balloon::Done, ShortMark, true);
         RefreshRect(piece.Footprint(), {});
         if (piece.Record().HasFlag(FurnitureType::ForGuests)) {
             events.PostFirst(GameEvent::FirstThing, piece.Record().name);
         }
     }
     for (Facility::Mark* mark : {&piece.markA, &piece.markB}) {
-        if (mark->icon != -1 && mark->elapsed++ >= mark->duration) {
+        if (mark->icon && mark->elapsed++ >= mark->duration) {
             *mark = {};
         }
     }
@@ -114,7 +107,7 @@ void MapGrid::UpdateFacilityTiers() {
         if (tier > piece->tier && piece->IsFinished()) {
             const IntPoint center = piece->Center();
             notices.AddFallingEffect(center.x, center.y, 0, 0.5f, 0, 2);
-            piece->StartMark(MarkBetter, LongMark, true);
+            piece->StartMark(Balloon::Better, LongMark, true);
             events.PostFirst(GameEvent::BetterThing);
         }
         piece->tier = tier;
@@ -134,7 +127,7 @@ void MapGrid::Finish(Facility& piece) {
         piece.variant = random.NextInt(3);
     }
     if (piece.Record().HasFlag(FurnitureType::ForGuests)) {
-        piece.StartMark(MarkOpen, ShortMark, true);
+        piece.StartMark(Balloon::New, ShortMark, true);
     }
     UpdateSeason(piece);
 }
@@ -177,7 +170,7 @@ void MapGrid::UpdateSeason(Facility& piece) const {
 void MapGrid::MarkUnreachable() {
     for (Facility* piece : FacilitiesWithFlag(FurnitureType::Reachable)) {
         if (piece->IsFinished() && !CanBeReached(*piece)) {
-            piece->StartMark(MarkOutOfReach, LongMark, false);
+            piece->StartMark(Balloon::NoWayIn, LongMark, false);
         }
     }
 }

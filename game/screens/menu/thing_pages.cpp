@@ -122,7 +122,7 @@ class ThingPage : public MenuScreen {
 
     void ChooseWorker() {
         if (cursor == 1) {
-            Assign(Employees::PartTimer);
+            Assign(CharacterRecord::PartTimer);
         } else if (GetWorld().employees.List().empty()) {
             ShowMessage("That is not possible now.");
         } else {

@@ -189,15 +189,15 @@ class Things {
     }
 
     void AddSign(const Facility& piece, int frame, IntPoint corner) {
-        const Facility::Mark& sign = piece.markA.icon != -1 ? piece.markA : piece.markB;
-        if (sign.icon == -1) {
+        const Facility::Mark& sign = piece.markA.icon ? piece.markA : piece.markB;
+        if (!sign.icon) {
             return;
         }
         const IntRect picture =
             FurniturePicture(scene.pictures, piece.Record()).GetFrameBounds(frame);
         overheads.push_back({.kind = MapCommand::SpeechBalloon,
                              .depth = corner.y * PerPixel,
-                             .picture = sign.icon,
+                             .picture = static_cast<int32_t>(*sign.icon),
                              .frame = sign.elapsed,
                              .x = corner.x + picture.x + picture.width / 2,
                              .y = corner.y + picture.y});

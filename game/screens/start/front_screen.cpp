@@ -19,9 +19,7 @@ constexpr int SceneWidth = 240;
 constexpr int SkyHeight = 101;
 
 void AskToQuit() {
-    MessageDialog dialog(MessageDialog::YesNo, "");
-    dialog.SetMessage("Quit the game?");
-    if (dialog.Show() == MessageDialog::Yes) {
+    if (MessageDialog::Ask("Quit the game?")) {
         ScreenStack::GetInstance().RequestQuit();
     }
 }

@@ -157,11 +157,10 @@ struct TestFloor : TestMap {
     // A part-timer for everything that needs somebody.
     void StaffStations() {
         using namespace heron;
-        constexpr int32_t PartTimer = 6;
         for (Facility* piece : map.TakeFinished()) {
             const bool needsStaff = piece->IsStation() || piece->type == FurnitureType::Reception;
             if (needsStaff && !piece->worker) {
-                Agent& worker = people.SpawnAgent(Agent::Staff, PartTimer);
+                Agent& worker = people.SpawnAgent(Agent::Staff, CharacterRecord::PartTimer);
                 worker.activity = Agent::AtHome;
                 worker.seat = piece;
                 piece->worker = &worker;

@@ -41,8 +41,8 @@ TEST(Employees, HiringIsPaidAndEndsWhenTheShopIsFull) {
 
 TEST(Employees, StationsFindTheirWorkersAndChangeThem) {
     TestWorld world;
-    EXPECT_EQ(WorkerAt(world), Employees::PartTimer);
-    EXPECT_EQ(WorkerAt(world, FurnitureType::Reception), Employees::PartTimer);
+    EXPECT_EQ(WorkerAt(world), CharacterRecord::PartTimer);
+    EXPECT_EQ(WorkerAt(world, FurnitureType::Reception), CharacterRecord::PartTimer);
 
     world.employees.HireStaff(Mats);  // cooks better than Suki
     world.employees.HireStaff(Suki);
@@ -52,7 +52,7 @@ TEST(Employees, StationsFindTheirWorkersAndChangeThem) {
 
     world.employees.AssignWorker(StationOf(world), Mats);  // the two change places
     EXPECT_EQ(WorkerAt(world), Mats);
-    EXPECT_EQ(second.worker->typeIndex, Employees::PartTimer);
+    EXPECT_EQ(second.worker->typeIndex, CharacterRecord::PartTimer);
     EXPECT_EQ(second.worker->seat, &second);
 
     Facility& fast = *world.map.PlaceObject(FurnitureType::FastStation, 0, {10, 8}, true);
