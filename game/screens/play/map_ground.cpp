@@ -23,11 +23,12 @@ void ForEachCellIn(const IntRect& view, Action action) {
     }
 }
 
-// Grass has tufts here and there.
+// Grass has tufts here and there, without a pattern.
 int GrassAt(CellPos cell) {
-    const auto mixed =
-        static_cast<uint32_t>(cell.column * 73856093) ^ static_cast<uint32_t>(cell.row * 19349663);
-    return static_cast<int>(mixed >> 4 & 3);
+    uint32_t mixed = static_cast<uint32_t>(cell.column) * 0x9E3779B1U +
+                     static_cast<uint32_t>(cell.row) * 0x85EBCA77U;
+    mixed = (mixed ^ mixed >> 15) * 0x2C1B3C6DU;
+    return static_cast<int>(mixed >> 30);
 }
 
 }  // namespace

@@ -24,6 +24,15 @@ int PerMilleOf(const Gauge& gauge, int32_t level) {
     return level >= Highest ? 1000 : std::min(1000, SafeDiv(gauge.points * 1000, gauge.need - 1));
 }
 
+// Light that is missing takes away red first and blue last: nights are blue. 128 is the darkest.
+Argb ColorOfLight(int32_t light) {
+    constexpr int Day = 255, Night = 128;
+    const auto channel = [&](int atNight) {
+        return Day - (Day - light) * (Day - atNight) / (Day - Night);
+    };
+    return GetColorOfRGB(channel(104), channel(120), channel(160));
+}
+
 bool IsEating(const Agent& person) {
     const int32_t action = person.FirstAction();
     return action == Act::EatQuickly || action == Act::EatSlowly || action == Act::EatBowl;
@@ -65,11 +74,11 @@ void MapPainter::DrawCommand(Graphics& g, const MapCommand& command) const {
     };
     constexpr int32_t Daylight = 255;
     if (command.light != Daylight) {
-        g.PushBlendMode(0, command.light, 0);
+        g.PushTintMode(2, ColorOfLight(command.light));
     }
     (this->*Functions.at(static_cast<size_t>(command.kind)))(g, command);
     if (command.light != Daylight) {
-        g.PopBlend();
+        g.PopTint();
     }
 }
 

@@ -47,21 +47,26 @@ void MapPicture::Show(const IntRect& newView, MapMarks newMarks) {
         layer.UpdateSize();
     }
     KeepGround();
+    constexpr int PruneAfter = 1000;  // updates
+    if (++updates % PruneAfter == 0) {
+        painter.Prune();
+    }
 }
 
 // Paints the ground anew when it looks different, or when the view leaves what was painted.
 void MapPicture::KeepGround() {
     constexpr int Margin = 240;
-    const int nowSeason = context.world.calendar.GetSeason();
-    const int32_t revision = context.world.map.Revision();
+    const World& world = context.world;
+    const MapGrid::Span& shop = world.map.CellSpan();
+    const GroundLook look{world.calendar.GetSeason(), world.map.Revision(),
+                          world.map.cells.At({0, 0}).light,
+                          world.map.cells.At({shop.maxColumn, shop.maxRow}).light};
     const bool isRequested = context.world.notices.TakeMapRedraw();
-    if (!isRequested && season == nowSeason && groundRevision == revision &&
-        Contains(groundArea, view)) {
+    if (!isRequested && groundLook == look && Contains(groundArea, view)) {
         return;
     }
-    context.pictures.LoadSeason(nowSeason);
-    season = nowSeason;
-    groundRevision = revision;
+    context.pictures.LoadSeason(look.season);
+    groundLook = look;
     groundArea = {view.x - Margin, view.y - Margin, view.width + 2 * Margin,
                   view.height + 2 * Margin};
     layer.PaintOnce();

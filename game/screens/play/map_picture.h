@@ -33,11 +33,19 @@ class MapPicture {
     MapMarks marks;
     IntRect view;
     bool isShown = true;  // nothing has changed since it was painted
+    uint32_t updates = 0;
 
     // The ground stays as it is for a while. It reaches farther than the view.
+    struct GroundLook {
+        int32_t season = -1;
+        int32_t revision = -1;  // of the map
+        int32_t lightOutside = 0;
+        int32_t lightInside = 0;
+
+        bool operator==(const GroundLook&) const = default;
+    };
     IntRect groundArea;
-    int32_t groundRevision = -1;  // MapGrid::Revision
-    int season = -1;
+    GroundLook groundLook;
 
     // Emptied and filled anew for each picture; they keep their memory.
     MapLayer ground;

@@ -203,16 +203,17 @@ class Things {
                              .y = corner.y + picture.y});
     }
 
+    // Dust hides what becomes of it.
     void AddBuildingSite(const Facility& piece) {
+        const int32_t age = piece.Record().buildTicks - piece.buildTicks;
         const IntRect cells = piece.Footprint();
         for (int row = cells.y; row < cells.Bottom(); row++) {
             for (int column = cells.x; column < cells.Right(); column++) {
                 const IntPoint corner = CellToPixel({column, row});
-                // Each cell a little later than the one before.
                 layer.push_back({.kind = MapCommand::InterfacePicture,
                                  .depth = (corner.y + 15) * PerPixel,
                                  .picture = static_cast<int32_t>(InterfaceArt::DustEffect),
-                                 .frame = piece.buildTicks * -1 + 18000 + column * 5 + row * 7,
+                                 .frame = age + (column + row) * 5,  // each in its own time
                                  .x = corner.x,
                                  .y = corner.y});
             }

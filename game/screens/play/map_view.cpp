@@ -26,6 +26,7 @@ int PixelsAt(int zoom) {
 }  // namespace
 
 MapView::MapView(const ScreenContext& itsContext) : context(itsContext) {
+    context.world.map.ApplyDaylight();  // saves don't hold it
     CenterView(Cursor());
 }
 

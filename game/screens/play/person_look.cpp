@@ -129,12 +129,11 @@ bool IsShownOnMap(const Agent& person) {
 
 PersonLook LookOf(const Agent& person, const MapGrid& map, const Records& records,
                   const GamePictures& pictures) {
-    constexpr int32_t SeatHeight = 6;
     PersonLook look{PostureOf(person, records), person.display, person.display.y * PerPixel, {}};
     StandOn(look, person, map);
     MoveToPlace(look, person);
     if (person.activity == Agent::AtLane) {
-        look.feet.y -= SeatHeight;
+        look.feet.y -= LooksDown(person.facing) ? 4 : 6;  // the lane hides the stools behind it
     }
     look.plate = PlateOf(look, person, pictures);
     return look;

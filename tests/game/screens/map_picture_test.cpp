@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "game/screens/play/map_view.h"
 #include "game/screens/screen_base.h"
 #include "tests/game/screens/shop_fixture.h"
@@ -8,7 +10,7 @@
 namespace heron {
 namespace {
 
-// Only the map, as the play screen shows it while the player browses.
+// Only the map, as the play screen shows it.
 class MapScreen : public ScreenBase {
   public:
     explicit MapScreen(const ScreenContext& itsContext) : ScreenBase(itsContext, 9) {}
@@ -20,22 +22,43 @@ class MapScreen : public ScreenBase {
     void Draw(Graphics& g) const override { view.Draw(g); }
 };
 
+// A shop that somebody has run until that hour in the first `month` from `year` on, both counted
+// from 0.
+DataTable GrownShop(int32_t year, int32_t month, int32_t hour) {
+    ManagedWorld grown;
+    while (grown.words[StateWord::Year] < year || grown.words[StateWord::Month] != month ||
+           grown.calendar.GetClockTime() / 3600 != hour) {
+        grown.Play(20);
+    }
+    return grown.Pack();
+}
+
 class MapPictureTest : public ShopTest {
   protected:
-    // A shop that somebody has run until that hour of the first month from `year` on that is
-    // `month`, both counted from 0.
-    void GrowShop(int32_t year, int32_t month, int32_t hour) {
-        ManagedWorld grown;
-        const StateWords& words = grown.words;
-        while (words[StateWord::Year] < year || words[StateWord::Month] != month ||
-               grown.calendar.GetClockTime() / 3600 != hour) {
-            grown.Play(20);
+    std::shared_ptr<MapScreen> ShowMap() { return Show(std::make_shared<MapScreen>(Context())); }
+
+    IntPoint MiddleOfShop() const {
+        const MapGrid::Span& shop = World().map.CellSpan();
+        return CellCenter({(shop.minColumn + shop.maxColumn) / 2, (shop.minRow + shop.maxRow) / 2});
+    }
+
+    // No picture holds black: where it is seen, nothing was drawn.
+    static void ExpectWhole(const std::string& what) {
+        const engine::Texture& shown = *engine::Application::ShownPicture();
+        const int top = MapView::Top * shown.height / 280;
+        int black = 0;
+        for (int y = top; y < shown.height; y++) {
+            const engine::Color8* row = shown.Row(y);
+            black += static_cast<int>(std::count_if(row, row + shown.width, [](const auto& pixel) {
+                return pixel.r == 0 && pixel.g == 0 && pixel.b == 0;
+            }));
         }
-        World().Unpack(grown.Pack());
+        EXPECT_EQ(black, 0) << what;
     }
 };
 
-// For a person to look at: nobody floats, is cut in half or shines through another.
+// The pictures are for a person to look at: nobody floats, is cut in half or shines through
+// another.
 TEST_F(MapPictureTest, ShowsTheShopAtAllTimes) {
     struct Moment {
         const char* name;
@@ -46,17 +69,121 @@ TEST_F(MapPictureTest, ShowsTheShopAtAllTimes) {
                                  {"autumn", 2, 9, 15},
                                  {"winter-night", 3, 0, 21},
                                  {"crowd", 8, 6, 14}}) {
-        GrowShop(moment.year, moment.month, moment.hour);
-        const auto screen = Show(std::make_shared<MapScreen>(Context()));
-        const MapGrid::Span& shop = World().map.CellSpan();
+        World().Unpack(GrownShop(moment.year, moment.month, moment.hour));
+        const auto screen = ShowMap();
         for (const int zoom : {60, 100, 200}) {
             screen->view.SetZoom(zoom);
-            screen->view.CenterView(CellCenter(
-                {(shop.minColumn + shop.maxColumn) / 2, (shop.minRow + shop.maxRow) / 2}));
+            screen->view.CenterView(MiddleOfShop());
             Frames(2);
-            Shoot(std::string("map-") + moment.name + "-" + std::to_string(zoom));
+            const std::string name = std::string("map-") + moment.name + "-" + std::to_string(zoom);
+            Shoot(name);
+            ExpectWhole(name);
         }
     }
+}
+
+TEST_F(MapPictureTest, ReachesToAllEnds) {
+    const auto screen = ShowMap();
+    for (const int zoom : {60, 200}) {
+        screen->view.SetZoom(zoom);
+        for (const IntPoint corner : {IntPoint{-9999, -9999}, {9999, -9999}, {-9999, 9999}}) {
+            screen->view.ScrollTo(corner);
+            Frames(2);
+            ExpectWhole(std::to_string(zoom) + " " + std::to_string(corner.x) + " " +
+                        std::to_string(corner.y));
+        }
+    }
+}
+
+// The same shop goes the same way, whether somebody looks or not.
+TEST_F(MapPictureTest, ChangesNothing) {
+    const DataTable shop = GrownShop(1, 6, 13);
+    const auto play = [&](bool isSeen) {
+        World().Unpack(shop);
+        World().random.SetSeed(5);
+        World().isUnattended = true;
+        const auto screen = ShowMap();
+        for (int i = 0; i < 300; i++) {
+            World().Tick();
+            if (isSeen) {
+                Frames(1);
+            }
+        }
+        return World().Pack();
+    };
+    EXPECT_EQ(play(true), play(false));
+}
+
+// Guests on the near side sit before their lane, the others behind it, and the plates that they
+// were served lie on it.
+TEST_F(MapPictureTest, SeatsGuestsAroundTheLane) {
+    World().Unpack(GrownShop(3, 6, 14));
+    const MapMarks marks;
+    const MapScene all{World(), Context().pictures, marks, World().map.ViewRect()};
+    MapBuckets buckets(World().map, World().records, [](const FurnitureType&, int32_t) {
+        return IntRect{0, -20, 60, 50};
+    });
+    MapLayer things, people, overheads;
+    AddThings(things, overheads, all, buckets);
+    AddPeople(people, overheads, all);
+    const auto depthOfLane = [&](const Facility& lane) {
+        const IntPoint corner = CellToPixel(lane.anchor);
+        const auto found = std::ranges::find_if(things, [&](const MapCommand& command) {
+            return command.kind == MapCommand::Thing && command.x == corner.x &&
+                   command.y == corner.y;
+        });
+        return found == things.end() ? 0 : found->depth;
+    };
+    int before = 0, behind = 0, served = 0;
+    for (const MapCommand& command : people) {
+        const Agent& person = *World().people.Persons()[static_cast<size_t>(command.key)];
+        if (person.activity != Agent::AtLane) {
+            continue;
+        }
+        const int32_t lane = depthOfLane(*person.nextTarget);
+        const bool looksDown =
+            person.facing == Direction::Right || person.facing == Direction::Down;
+        if (command.kind == MapCommand::Person) {
+            (looksDown ? behind : before)++;
+            EXPECT_EQ(command.depth < lane, looksDown) << person.id;
+        } else if (command.kind == MapCommand::CarriedPlate && looksDown) {
+            served++;
+            EXPECT_GT(command.depth, lane) << person.id;
+        }
+    }
+    EXPECT_GT(before, 2);
+    EXPECT_GT(behind, 2);
+    EXPECT_GT(served, 0);
+}
+
+TEST_F(MapPictureTest, ShowsWhatThePlayerIsAboutToDo) {
+    const auto screen = ShowMap();
+    screen->view.CenterView(MiddleOfShop());
+    const auto before = engine::Application::ShownPicture()->EncodePng();
+    World().map.PlaceObject(FurnitureType::TeaStand, 0, {10, 6});  // is being built
+    const CellPos cell{13, 13};
+    LanePlanner planner(World().map, World().records);
+    planner.Plan({11, 10, 4, 3}, FurnitureType::FastLane);
+    for (int row = 0; row < World().map.cells.Rows(); row++) {
+        for (int column = 0; column < World().map.cells.Columns(); column++) {
+            const LanePlanner::Change change = planner.At({column, row});
+            if (change != LanePlanner::Change{}) {
+                screen->marks.plan.push_back({{column, row}, change});
+            }
+        }
+    }
+    screen->marks.cells = {{{9, 9}, MapMarks::Allowed}, {{9, 10}, MapMarks::Held}};
+    screen->marks.pulse = {{cell, MapMarks::Cursor}, 5};
+    screen->marks.preview = {.type = FurnitureType::KitchenStation, .anchor = cell, .worker = 1};
+    screen->marks.outline = {{11, 10, 4, 3}, GetColorOfRGB(0, 0, 255)};
+    screen->marks.count = {12, screen->view.Middle()};
+    screen->marks.changeTag = {13, 7};
+    screen->marks.dust = {{14, 6, 2, 2}, 6};
+    screen->marks.centre = MapMarks::RefusedCentre;
+    Frames(2);
+    Shoot("map-marks");
+    ExpectWhole("marks");
+    EXPECT_NE(before, engine::Application::ShownPicture()->EncodePng());
 }
 
 }  // namespace
