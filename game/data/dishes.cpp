@@ -119,6 +119,16 @@ void Dishes::Discard(const DishPtr& dish) {
     UpdateBest();
 }
 
+bool Dishes::Rename(const DishPtr& dish, const std::string& name) const {
+    const std::string clean = CleanName(name);
+    const bool hasLetters = clean.find_first_not_of(" \b") != std::string::npos;
+    if (!hasLetters || !Contains(own, dish)) {
+        return false;
+    }
+    dish->name = clean;
+    return true;
+}
+
 void Dishes::Update() {
     if (records.TakeFoodChange()) {
         UpdateArrangements(true);
@@ -270,8 +280,21 @@ void Dishes::AddHousePlaces(int32_t count) {
 bool Dishes::IsHouseDish(const DishPtr& dish) const {
     return Contains(houseDishes, dish);
 }
+void Dishes::PutInHousePlace(size_t place, const DishPtr& dish) {
+    if (dish) {
+        std::ranges::replace(houseDishes, dish, DishPtr());
+    }
+    houseDishes.at(place) = dish;
+}
+
 bool Dishes::IsMarked(const DishPtr& dish) const {
     return Contains(marked, dish);
+}
+void Dishes::SetMarked(const DishPtr& dish, bool isMarked) {
+    std::erase(marked, dish);
+    if (isMarked) {
+        marked.push_back(dish);
+    }
 }
 
 void Dishes::StoreForMorning(size_t places) {

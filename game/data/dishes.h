@@ -38,6 +38,9 @@ class Dishes {
     // Takes an own dish off the menu, out of the store and from all lists of favourites.
     void Discard(const DishPtr& dish);
 
+    // Gives an own dish another name. False, and it keeps its own, when that has no letters.
+    bool Rename(const DishPtr& dish, const std::string& name) const;
+
     // Dishes of the tables come by themselves as soon as their container and their first ingredient
     // are there. Call Update before each script and once a tick.
     void Update();
@@ -69,10 +72,13 @@ class Dishes {
     std::vector<DishPtr> houseDishes;
     void AddHousePlaces(int32_t count);
     bool IsHouseDish(const DishPtr& dish) const;
+    // None frees the place. A dish that stands in another one leaves that.
+    void PutInHousePlace(size_t place, const DishPtr& dish);
 
     // Dishes whose plates stand on a small stand.
     std::vector<DishPtr> marked;
     bool IsMarked(const DishPtr& dish) const;
+    void SetMarked(const DishPtr& dish, bool isMarked);
 
     DishPtr contestDish;  // entered in a contest, or none
 

@@ -19,20 +19,39 @@ int32_t GradeOf(int32_t score) {
                        : 100 + MotionCurve::EaseInt(0, 20, 10, score - 70, 0);
 }
 
+int32_t SeasonPercent(bool inSeason) {
+    return inSeason ? 110 : 100;
+}
+
+// What the developers and the points bring together, and the developers alone.
+struct Score {
+    int32_t total;
+    int32_t bySkill;
+};
+
+Score ScoreOf(const GrowthRecord& ingredient, bool inSeason, int32_t ideas, int32_t points) {
+    constexpr int32_t MostScore = 80;
+    const int32_t difficulty = Difficulties.at(ingredient.difficulty);
+    int32_t byPoints = points * SeasonPercent(inSeason) / 100 * 20 / difficulty;
+    byPoints = byPoints > 20 ? 20 + (byPoints - 20) / 2 : byPoints;
+    const int32_t bySkill =
+        std::min(ideas * SeasonPercent(inSeason) / 100 * 30 / difficulty, MostScore);
+    return {std::min(byPoints + bySkill, MostScore), bySkill};
+}
+
 }  // namespace
+
+int32_t DevelopmentGrade(const GrowthRecord& ingredient, bool inSeason, int32_t ideas,
+                         int32_t points) {
+    return GradeOf(ScoreOf(ingredient, inSeason, ideas, points).total);
+}
 
 Development ComputeDevelopment(RandomSource& random, const GrowthRecord& ingredient, bool inSeason,
                                int32_t ideas, int32_t points) {
-    constexpr int32_t MostScore = 80;
-    const int32_t season = inSeason ? 110 : 100;
-    const int32_t difficulty = Difficulties.at(ingredient.difficulty);
+    const int32_t season = SeasonPercent(inSeason);
     const int32_t skill = ideas * season / 100;
     const int32_t amount = points * season / 100;
-
-    int32_t byPoints = amount * 20 / difficulty;
-    byPoints = byPoints > 20 ? 20 + (byPoints - 20) / 2 : byPoints;
-    const int32_t bySkill = std::min(skill * 30 / difficulty, MostScore);
-    const int32_t score = std::min(byPoints + bySkill, MostScore);
+    const auto [score, bySkill] = ScoreOf(ingredient, inSeason, ideas, points);
     const int32_t grade = GradeOf(score);
     const int32_t amountShare = SafeDiv(grade * (score - bySkill), score);
 

@@ -16,6 +16,10 @@ struct Development {
 Development ComputeDevelopment(RandomSource& random, const GrowthRecord& ingredient, bool inSeason,
                                int32_t ideas, int32_t points);
 
+// The grade alone, which chance does not change.
+int32_t DevelopmentGrade(const GrowthRecord& ingredient, bool inSeason, int32_t ideas,
+                         int32_t points);
+
 // "Burnt" to "Perfect".
 const char* DevelopmentGradeText(int32_t grade);
 

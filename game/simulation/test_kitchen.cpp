@@ -47,6 +47,15 @@ size_t TestKitchen::MostDevelopers() const {
     return 1 + static_cast<size_t>(std::ranges::count_if(desks, &Facility::IsFinished));
 }
 
+bool TestKitchen::TakeDeskHint() {
+    int32_t& isExplained = shop.words[StateWord::DevelopersExplained];
+    if (isExplained != 0 || MostDevelopers() > 1 || employees.List().size() < 2) {
+        return false;
+    }
+    isExplained = 1;
+    return true;
+}
+
 // ---- Beginning ----
 
 bool TestKitchen::CanUse(int32_t container, int32_t id) const {
@@ -291,6 +300,12 @@ std::optional<Development> TestKitchen::Invest(int32_t amount) {
         shop.events.PostFirst(GameEvent::MorePoints);
     }
     return result;
+}
+
+int32_t TestKitchen::GradeOf(int32_t amount) const {
+    const GrowthRecord& ingredient = shop.records.growth.at(dish->FirstIngredient());
+    return DevelopmentGrade(ingredient, shop.records.InSeason(ingredient),
+                            employees.TeamScore(developers, CharacterRecord::Ideas), amount);
 }
 
 const GrowthRecord::Variant* TestKitchen::VariantOf(const Addition& addition) const {

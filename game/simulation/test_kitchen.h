@@ -21,7 +21,8 @@ class TestKitchen {
 
     // Whether a dish can be begun now. If not, an event tells why.
     bool TryOpenEventEntry();
-    size_t MostDevelopers() const;                                 // one more for each note desk
+    size_t MostDevelopers() const;  // one more for each note desk
+    bool TakeDeskHint();            // true once: others could help, but there is no desk for them
     int32_t PriceOf(int32_t container, int32_t ingredient) const;  // -1 = does not go into it
     // False, and nothing happens, when something is missing; an event or the price tells what.
     bool Start(int32_t container, int32_t ingredient, const std::vector<int32_t>& developers);
@@ -39,8 +40,14 @@ class TestKitchen {
 
     // ---- The player is asked ----
 
+    // What the dish waits for now or, while it is worked on, next.
+    bool WantsPoints() const { return dish && stage == Beginning; }
+    bool WantsAdditions() const { return dish && stage == Invested; }
+    bool WantsName() const { return dish && stage == Complete; }
+
     // Points that he puts in, once.
     std::optional<Development> Invest(int32_t amount);
+    int32_t GradeOf(int32_t amount) const;  // the grade that these would give
 
     // Further ingredients for free places. All are paid at once; with none the dish is soon ready.
     struct Addition {

@@ -7,6 +7,12 @@ namespace heron {
 Lanes::Lanes(CellTable& mapCells, Dishes& allDishes, StateWords& stateWords)
     : cells(mapCells), dishes(allDishes), words(stateWords) {}
 
+int Lanes::CountOnLoops(const Dish& dish) const {
+    return static_cast<int>(std::ranges::count_if(plates, [&](const std::shared_ptr<Plate>& plate) {
+        return plate->state == Plate::Riding && plate->dish.get() == &dish;
+    }));
+}
+
 void Lanes::Reset() {
     chains.clear();
     plates.clear();

@@ -77,7 +77,8 @@ class Lanes {
     void ResetFacilityLinks(std::span<const std::shared_ptr<Facility>> pieces);
 
     const std::vector<std::shared_ptr<Plate>>& Plates() const { return plates; }
-    void Reset();  // no loops, no plates
+    int CountOnLoops(const Dish& dish) const;  // plates that ride
+    void Reset();                              // no loops, no plates
 
   private:
     void Discard(Plate& plate, bool keepDish);

@@ -19,12 +19,6 @@ bool HasNews(const std::vector<Record>& records) {
     return std::ranges::any_of(records, &Record::isNew);
 }
 
-int CountOnLanes(const World& world, const Dish& dish) {
-    return static_cast<int>(std::ranges::count_if(world.map.lanes.Plates(), [&](const auto& plate) {
-        return plate->state == Plate::Riding && plate->dish.get() == &dish;
-    }));
-}
-
 // ---- The main menu ----
 
 class MainMenu : public CommandMenu {
@@ -123,7 +117,8 @@ class MainMenu : public CommandMenu {
         const World& world = GetWorld();
         const std::vector<DishPtr> dishes = world.dishes.All();
         popular = Best(dishes, [](const Dish& dish) { return dish.StandingWeight(); });
-        onLanes = Best(dishes, [&](const Dish& dish) { return CountOnLanes(world, dish); });
+        onLanes =
+            Best(dishes, [&](const Dish& dish) { return world.map.lanes.CountOnLoops(dish); });
         std::erase_if(onLanes, [](const Rank& rank) { return rank.number == 0; });
     }
 

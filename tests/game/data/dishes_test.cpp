@@ -125,6 +125,23 @@ TEST(Dishes, BetterIngredientsMakeBetterDishesAndNeverWorseOnes) {
     EXPECT_EQ(dish->levels[0], 1);
 }
 
+TEST(Dishes, ThePlayerChoosesNamesAndHouseDishes) {
+    TestShop shop;
+    const DishPtr dish = shop.dishes.Make(3, {1});
+    EXPECT_FALSE(shop.dishes.Rename(dish, "Pink"));  // it is not on the menu
+    shop.dishes.Add(dish);
+    EXPECT_TRUE(shop.dishes.Rename(dish, "Pi\nnk\b"));
+    EXPECT_FALSE(shop.dishes.Rename(dish, " \b"));
+    EXPECT_EQ(dish->name, "Pink\b");
+    EXPECT_FALSE(shop.dishes.Rename(shop.dishes.Find(-1), "Mine"));
+
+    shop.dishes.PutInHousePlace(0, dish);
+    shop.dishes.PutInHousePlace(1, dish);
+    EXPECT_EQ(shop.dishes.houseDishes, (std::vector<DishPtr>{nullptr, dish}));
+    shop.dishes.PutInHousePlace(1, nullptr);
+    EXPECT_FALSE(shop.dishes.IsHouseDish(dish));
+}
+
 TEST(Dishes, ADiscardedDishIsStillEaten) {
     TestShop shop;
     const DishPtr dish = shop.dishes.Make(3, {1});

@@ -75,7 +75,8 @@ TEST(TestKitchen, AnIdeaBecomesADish) {
     ASSERT_TRUE(world.WaitFor(MenuMode::Invest));
     EXPECT_EQ(world.testKitchen.ProgressPercent(), 74);
     EXPECT_FALSE(world.testKitchen.Invest(1));  // he has none
-    ASSERT_TRUE(world.testKitchen.Invest(0));
+    const int32_t grade = world.testKitchen.GradeOf(0);
+    EXPECT_EQ(world.testKitchen.Invest(0).value_or(Development{}).grade, grade);
     EXPECT_FALSE(world.testKitchen.Invest(0));
 
     ASSERT_TRUE(world.WaitFor(MenuMode::Additions));
