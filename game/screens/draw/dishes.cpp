@@ -1,5 +1,7 @@
 #include "game/screens/draw/dishes.h"
 
+#include <algorithm>
+
 namespace heron {
 
 namespace {
@@ -63,6 +65,16 @@ void DrawPreview(Graphics& g, const GamePictures& pictures, const RecordTables& 
 void DrawPreview(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
                  int container, float x, float y) {
     DrawLargeIngredient(g, pictures, ingredient, container, x, y);
+}
+
+void DrawContainer(Graphics& g, const GamePictures& pictures, const RecordTables& records,
+                   int container, float x, float y) {
+    const auto filling = std::ranges::find_if(records.growth, [&](const GrowthRecord& ingredient) {
+        return ingredient.HasVariant(container);
+    });
+    if (filling != records.growth.end()) {
+        DrawPreview(g, pictures, *filling, container, x, y);
+    }
 }
 
 }  // namespace heron

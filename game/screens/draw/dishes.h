@@ -32,5 +32,8 @@ void DrawPreview(Graphics& g, const GamePictures& pictures, const RecordTables& 
                  const Dish& dish, float x, float y);
 void DrawPreview(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
                  int container, float x, float y);
+// A container with the first of all ingredients that go into it.
+void DrawContainer(Graphics& g, const GamePictures& pictures, const RecordTables& records,
+                   int container, float x, float y);
 
 }  // namespace heron

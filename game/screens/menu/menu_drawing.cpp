@@ -63,6 +63,14 @@ IntPoint MenuScreen::Corner() const {
 }
 
 WindowBody MenuScreen::DrawFrame(Graphics& g, const WindowShape& shape) const {
+    if (CursorInfo()) {  // a tap on the title tells it
+        constexpr int BesideArrows = 22;
+        Panel().RegisterElement(
+            g, TouchKind::KeyTap,
+            {(Square - shape.width) / 2 + BesideArrows, (Square - shape.height) / 2 - 6,
+             shape.width - 2 * BesideArrows, 22},
+            Keys::NumberOf(Keys::Info));
+    }
     return DrawWindow(g, Pictures(), shape, Title());
 }
 
@@ -127,24 +135,25 @@ void MenuScreen::DrawCounter(Graphics& g, const WindowBody& body, int number, in
 }
 
 void MenuScreen::DrawPromptAt(Graphics& g, std::string_view text, int x, int y, int number,
-                              bool isChosen, bool isPossible) const {
+                              bool isPossible) const {
     g.SetColor(isPossible ? ShopColor::Text : ShopColor::Grey);
-    const LabelLook look{isChosen, isChosen && number == 0, 6};
-    const IntRect field = DrawLabel(g, Pictures(), text, Anchor::TopCentre, x, y, look);
-    Panel().RegisterElement(g, TouchKind::Button, field, number);
+    const IntRect field =
+        DrawLabel(g, Pictures(), text, Anchor::TopCentre, x, y, {.isChosen = cursor == number});
+    Panel().RegisterElement(g, TouchKind::Button, field, ParamId::Make(ParamId::Cursor, number));
 }
 
 void MenuScreen::DrawPrompt(Graphics& g, const WindowBody& body, std::string_view text,
                             bool isPossible) const {
-    DrawPromptAt(g, text, 120, body.bottom + 4, 0, true, isPossible);
+    g.SetColor(isPossible ? ShopColor::Text : ShopColor::Grey);
+    const IntRect field = DrawLabel(g, Pictures(), text, Anchor::TopCentre, 120, body.bottom + 4,
+                                    {.isChosen = true, .hasPointer = true});
+    Panel().RegisterElement(g, TouchKind::Button, field, 0);
 }
 
 void MenuScreen::DrawPrompts(Graphics& g, const WindowBody& body, std::string_view left,
                              std::string_view right) const {
-    DrawPromptAt(g, left, 70, body.bottom + 4, ParamId::Make(ParamId::Cursor, 0), cursor == 0,
-                 true);
-    DrawPromptAt(g, right, 170, body.bottom + 4, ParamId::Make(ParamId::Cursor, 1), cursor == 1,
-                 true);
+    DrawPromptAt(g, left, 70, body.bottom + 4, 0);
+    DrawPromptAt(g, right, 170, body.bottom + 4, 1);
 }
 
 void MenuScreen::DrawHeading(Graphics& g, std::string_view text, Anchor anchor, int x,

@@ -125,6 +125,9 @@ class MenuScreen : public ScreenBase {
     // Two side by side; `cursor` tells the chosen one.
     void DrawPrompts(Graphics& g, const WindowBody& body, std::string_view left,
                      std::string_view right) const;
+    // One of several: `number` is the `cursor` that chooses it. (x, y) is the middle of its top.
+    void DrawPromptAt(Graphics& g, std::string_view text, int x, int y, int number,
+                      bool isPossible = true) const;
     // A tap anywhere else selects. The last thing to draw.
     void TapAnywhere() const { Panel().RegisterPanelElement(TouchKind::Button); }
 
@@ -145,8 +148,6 @@ class MenuScreen : public ScreenBase {
     bool IsSeen() const;
     bool OnTouch(const TouchEvent& event);
     void DrawRowAt(Graphics& g, const IntRect& row, int entry, int kind, const DrawRow& draw) const;
-    void DrawPromptAt(Graphics& g, std::string_view text, int x, int y, int number, bool isChosen,
-                      bool isPossible) const;
 
     bool isReady = false;     // it was updated once
     int restingCursor = -1;   // before the present touch; a tap on that row selects

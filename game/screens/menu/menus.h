@@ -98,7 +98,7 @@ MenuPtr MakeCampaigns(const ScreenContext& context, int32_t group);
 
 MenuPtr MakeDishes(const ScreenContext& context);
 MenuPtr MakeDishPage(const ScreenContext& context, std::vector<DishPtr> dishes, int first);
-MenuPtr MakeDishMenu(const ScreenContext& context, const DishPtr& dish);
+MenuPtr MakeDishMenu(const ScreenContext& context);  // `result`: 0 rename, 1 discard
 MenuPtr MakePlatePage(const ScreenContext& context, const DishPtr& dish);
 MenuPtr MakeHouseDishes(const ScreenContext& context);
 // `result` 1: `chosenDish`, which is none for an empty place.
@@ -113,7 +113,9 @@ MenuPtr MakeMainIngredient(const ScreenContext& context, int32_t container);
 MenuPtr MakeCheckIngredient(const ScreenContext& context, int32_t container,
                             std::vector<int32_t> ingredients, int first);
 MenuPtr MakeStartDish(const ScreenContext& context, int32_t container, int32_t ingredient);
-MenuPtr MakeDevelopers(const ScreenContext& context, std::vector<int32_t> marked);  // `chosenIds`
+// Who invents it; `chosenIds`: who is marked in the end.
+MenuPtr MakeDevelopers(const ScreenContext& context, int32_t container, int32_t ingredient,
+                       std::vector<int32_t> marked);
 MenuPtr MakeInvest(const ScreenContext& context);
 MenuPtr MakeAdditions(const ScreenContext& context);
 // For one place of the dish as it is planned; `result` 0: `chosenId`, which is -1 for nothing.

@@ -165,21 +165,18 @@ class NewContainer : public PictureMenu {
   public:
     NewContainer(const ScreenContext& itsContext, int32_t number)
         : PictureMenu(itsContext, MenuMode::NewContainer),
-          container(itsContext.world.records.containers.at(static_cast<size_t>(number))) {
-        dish.container = number;
-    }
+          container(itsContext.world.records.containers.at(static_cast<size_t>(number))) {}
 
   protected:
     int Group() const override { return 2; }
     std::string Text() const override { return container.unlockText; }
     void DrawPicture(Graphics& g) const override {
-        DrawPreview(g, Pictures(), GetWorld().records, dish, 81, 72);
+        DrawContainer(g, Pictures(), GetWorld().records, container.id, 81, 72);
         DrawName(g, container.name);
     }
 
   private:
     const ContainerRecord& container;
-    Dish dish;  // an empty one
 };
 
 }  // namespace

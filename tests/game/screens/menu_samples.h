@@ -3,6 +3,8 @@
 #include <array>
 #include <functional>
 
+#include <gtest/gtest.h>
+
 #include "game/screens/menu/menus.h"
 
 namespace heron {
@@ -43,6 +45,46 @@ inline int32_t SomeItem(const World& world) {
 
 inline const Facility& SomePiece(const World& world, int32_t type) {
     return *world.map.FacilitiesOfKind(type).at(0);
+}
+
+// Goes on with a new dish until the kitchen opens this menu for it.
+inline void WaitForKitchen(World& world, MenuMode wanted) {
+    TestKitchen& kitchen = world.testKitchen;
+    if (kitchen.InWork()) {
+        kitchen.ClearAltWorkplaces();
+    }
+    world.accounts.AddMoney(100000, Account::Other);
+    constexpr int32_t Plate = 3, Salmon = 1, SoySauce = 29;
+    for (const int32_t person : world.employees.List()) {
+        kitchen.Start(Plate, Salmon, {person});  // the first who is at home
+    }
+    for (int ticks = 0; kitchen.InWork() && ticks < 20000; ++ticks) {
+        const std::optional<Notices::Request> request = world.notices.OpenRequest();
+        const bool isWanted = request && request->mode == wanted;
+        if (request && !isWanted && request->mode == MenuMode::Invest) {
+            kitchen.Invest(10);
+        } else if (request && !isWanted && request->mode == MenuMode::Additions) {
+            kitchen.AddIngredients({{1, 0, SoySauce}});
+        }
+        if (request) {
+            world.scripts.CloseRequest(request->number);
+        }
+        if (isWanted) {
+            world.scripts.RunPosted();
+            while (const auto talk = world.notices.OpenRequest()) {
+                world.scripts.CloseRequest(talk->number);
+            }
+            return;
+        }
+        world.Tick();
+    }
+    ADD_FAILURE() << "the kitchen does not ask for it";
+}
+
+template <MenuMode Mode, MenuPtr (*Make)(const ScreenContext&)>
+MenuPtr InKitchen(const ScreenContext& context) {
+    WaitForKitchen(context.world, Mode);
+    return Make(context);
 }
 
 inline std::vector<Speech> Talk() {
@@ -87,14 +129,18 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
         {MenuMode::Dismissal, Plain<MakeDismissal>},
         {MenuMode::ThingPage,
          [](C c) { return MakeThingPage(c, SomePiece(c.world, FurnitureType::Door)); }},
-        {MenuMode::Tasting, Plain<MakeTasting>},
+        {MenuMode::Tasting, InKitchen<MenuMode::Tasting, MakeTasting>},
         {MenuMode::DishPage, [](C c) { return MakeDishPage(c, c.world.dishes.All(), 0); }},
         {MenuMode::PlatePage, [](C c) { return MakePlatePage(c, c.world.dishes.Best()); }},
         {MenuMode::ConfirmDish, [](C c) { return MakeConfirmDish(c, c.world.dishes.All(), 0); }},
         {MenuMode::TrainIngredient,
          [](C c) { return MakeTrainIngredient(c, Ingredients(c.world), 0); }},
-        {MenuMode::Developers, [](C c) { return MakeDevelopers(c, {}); }},
-        {MenuMode::NewDish, Plain<MakeNewDish>},
+        {MenuMode::Developers,
+         [](C c) {
+             c.world.words[StateWord::DevelopersExplained] = 1;
+             return MakeDevelopers(c, 3, Ingredients(c.world).at(0), {c.world.employees.List()[0]});
+         }},
+        {MenuMode::NewDish, InKitchen<MenuMode::Tasting, MakeNewDish>},
         {MenuMode::ReplaceDish, Plain<MakeReplaceDish>},
         {MenuMode::NewGuest, [](C c) { return MakeNewGuest(c, 10); }},
         {MenuMode::NewThing, [](C c) { return MakeNewThing(c, FurnitureType::Door, false); }},
@@ -145,8 +191,8 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
         {MenuMode::Dishes, Plain<MakeDishes>},
         {MenuMode::Review, Plain<MakeReview>},
         {MenuMode::PickContainer, Plain<MakePickContainer>},
-        {MenuMode::Invest, Plain<MakeInvest>},
-        {MenuMode::Additions, Plain<MakeAdditions>},
+        {MenuMode::Invest, InKitchen<MenuMode::Invest, MakeInvest>},
+        {MenuMode::Additions, InKitchen<MenuMode::Additions, MakeAdditions>},
         {MenuMode::Campaigns, [](C c) { return MakeCampaigns(c, 1); }},
         {MenuMode::EmployeePage,
          [](C c) { return MakeEmployeePage(c, c.world.employees.List(), 0); }},
@@ -159,9 +205,9 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
         {MenuMode::GuestBook, Plain<MakeGuestBook>},
         {MenuMode::Upkeep, Plain<MakeUpkeep>},
         {MenuMode::ContestDish, [](C c) { return MakeContestDish(c, 0); }},
-        {MenuMode::DishMenu, [](C c) { return MakeDishMenu(c, c.world.dishes.Best()); }},
+        {MenuMode::DishMenu, Plain<MakeDishMenu>},
         {MenuMode::BestThings, Plain<MakeBestThings>},
-        {MenuMode::DishInWork, Plain<MakeDishInWork>},
+        {MenuMode::DishInWork, InKitchen<MenuMode::Additions, MakeDishInWork>},
         {MenuMode::Info,
          [](C c) {
              return MakeInfo(c, {"Fresh ice", c.world.records.items.at(0).description, {}});

@@ -1,0 +1,543 @@
+// The way to a new dish, as far as the player decides before anything is paid: how it is served,
+// what it is made of, and who invents it. Each step leads back to the one before.
+
+#include <algorithm>
+
+#include "framework/graphics/text_box.h"
+#include "game/data/game_tables.h"
+#include "game/data/ingredient_rating.h"
+#include "game/screens/draw/dishes.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/draw/people.h"
+#include "game/screens/menu/food_list.h"
+#include "game/screens/menu/food_page.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+// When the dish has begun in the next step, this one closes too.
+std::function<void(MenuScreen&)> FollowTo(MenuScreen& step) {
+    return [&step](MenuScreen& next) {
+        if (next.result != ScreenBase::Cancelled) {
+            step.result = next.result;
+            step.Close();
+        }
+    };
+}
+
+// ---- What can be expected ----
+
+// A first ingredient, with what it takes to use it in a container.
+struct Plan {
+    int32_t container;
+    int32_t ingredient;
+
+    const GrowthRecord& Record(const World& world) const {
+        return world.records.growth.at(static_cast<size_t>(ingredient));
+    }
+    const GrowthRecord::Variant& Variant(const World& world) const {
+        return *Record(world).variants.at(static_cast<size_t>(container));
+    }
+    bool IsTooHard(const World& world) const {
+        return Variant(world).need > world.words[StateWord::LevelCap];
+    }
+    int32_t Price(const World& world) const {
+        return world.testKitchen.PriceOf(container, ingredient);
+    }
+    DishForecast Forecast(const World& world, const std::vector<int32_t>& developers) const {
+        return ForecastDish(Variant(world).need,
+                            world.employees.TeamScore(developers, CharacterRecord::Ideas),
+                            world.records.InSeason(Record(world)));
+    }
+};
+
+// Employees who are not lent out, the one with the best ideas first.
+std::vector<int32_t> PeopleAtHome(const World& world) {
+    const auto& characters = world.records.characters;
+    std::vector<int32_t> people = world.employees.List();
+    std::erase_if(people, [&](int32_t person) {
+        return characters.at(static_cast<size_t>(person)).state != 1;
+    });
+    std::ranges::stable_sort(people, std::greater(), [&](int32_t person) {
+        return characters.at(static_cast<size_t>(person)).skills.at(CharacterRecord::Ideas);
+    });
+    return people;
+}
+
+std::vector<int32_t> BestTeam(const World& world) {
+    std::vector<int32_t> people = PeopleAtHome(world);
+    people.resize(std::min(people.size(), world.testKitchen.MostDevelopers()));
+    return people;
+}
+
+std::string ExpectedText(const DishForecast& forecast) {
+    return std::to_string(forecast.lowest) + " - " + std::to_string(forecast.highest) + "%";
+}
+
+// Known main ingredients that go into a container.
+std::vector<int32_t> MainIngredientsFor(const World& world, int32_t container) {
+    std::vector<int32_t> fitting;
+    for (const GrowthRecord& ingredient : world.records.growth) {
+        if (ingredient.row == 0 && ingredient.state == 1 && ingredient.HasVariant(container)) {
+            fitting.push_back(ingredient.id);
+        }
+    }
+    return fitting;
+}
+
+// ---- How it is served ----
+
+class PickContainer : public FoodPage {
+  public:
+    explicit PickContainer(const ScreenContext& itsContext)
+        : FoodPage(itsContext, MenuMode::PickContainer, 1) {}
+
+  protected:
+    int Count() const override { return static_cast<int>(containers.size()); }
+    std::string Title() const override { return MenuScreen::Title(); }
+
+    void SetUp() override {
+        for (const ContainerRecord& container : GetWorld().records.containers) {
+            if (container.state != 0) {
+                containers.push_back(&container);
+            }
+        }
+        std::ranges::stable_sort(containers, {}, &ContainerRecord::order);
+        if (containers.empty()) {
+            Close();
+        }
+    }
+
+    std::optional<MenuInfo> CursorInfo() const override {
+        return InfoWith(Shown().name, Shown().description, [this](Graphics& g, int x, int y) {
+            DrawContainer(g, Pictures(), GetWorld().records, Shown().id, x, y);
+        });
+    }
+
+    void Act() override {
+        if (IsSelected()) {
+            if (MainIngredientsFor(GetWorld(), Shown().id).empty()) {
+                GetWorld().events.PostEvent(GameEvent::NothingToCookWith);
+            } else {
+                OpenChild<MenuScreen>(MakeMainIngredient(Context(), Shown().id), FollowTo(*this));
+            }
+        } else if (!GoBack()) {
+            TurnPages();
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const ContainerRecord& container = Shown();
+        const std::vector<int32_t> ingredients = MainIngredientsFor(GetWorld(), container.id);
+        const WindowBody body = DrawFrame(g, Shape);
+        DrawPageArrows(g, Shape, Count());
+        DrawText(g, container.name, Anchor::TopCentre, 120, body.top - 16);
+        if (Count() > 1) {
+            DrawNumber(g, Pictures(), DigitsArt::Count,
+                       std::to_string(listIndex + 1) + "/" + std::to_string(Count()),
+                       Anchor::TopRight, body.right - 2, body.top - 13);
+        }
+        Pictures().DrawAt(g, PanelsArt::DishPanel, 0, body.left + 3, body.top + 12);
+        DrawContainer(g, Pictures(), GetWorld().records, container.id, body.left + 3,
+                      body.top + 12);
+        TextBox::Draw(g, body.left + 88, body.top + 2, 110, 44, container.description,
+                      ShopColor::Text, 2, Anchor::TopLeft);
+
+        int y = body.top + 46;
+        const auto drawLine = [&](const char* label, const std::string& value) {
+            DrawHeadingIn(g, label, 72, Anchor::TopLeft, body.left + 92, y);
+            DrawText(g, value, Anchor::TopRight, body.right - 4, y);
+            y += 14;
+        };
+        drawLine("Places", std::to_string(container.rowSizes[0]) + " + " +
+                               std::to_string(container.rowSizes[1]));
+        drawLine("Plates at once", std::to_string(container.portions));
+        drawLine("Price from", ingredients.empty() ? "-" : LowestPrice(ingredients));
+        DrawPrompt(g, body, "Choose", !ingredients.empty());
+    }
+
+  private:
+    static constexpr WindowShape Shape{218, 164, 8, 24, 21};
+
+    const ContainerRecord& Shown() const { return *containers[static_cast<size_t>(listIndex)]; }
+
+    std::string LowestPrice(const std::vector<int32_t>& ingredients) const {
+        const World& world = GetWorld();
+        const auto price = [&](int32_t ingredient) {
+            return Plan{Shown().id, ingredient}.Price(world);
+        };
+        return world.accounts.FormatMoney(price(*std::ranges::min_element(ingredients, {}, price)));
+    }
+
+    std::vector<const ContainerRecord*> containers;
+};
+
+// ---- What it is made of ----
+
+class MainIngredient : public FoodList {
+  public:
+    MainIngredient(const ScreenContext& itsContext, int32_t itsContainer)
+        : FoodList(itsContext, MenuMode::MainIngredient),
+          container(itsContainer),
+          ingredients(MainIngredientsFor(itsContext.world, itsContainer)),
+          team(BestTeam(itsContext.world)) {}
+
+  protected:
+    void SetUp() override { GetWorld().events.PostFirst(GameEvent::OpenedMainIngredient); }
+
+    void Act() override {
+        if (IsSelected() && cursor < Count()) {
+            OpenChild<MenuScreen>(MakeCheckIngredient(Context(), container, ingredients, cursor),
+                                  [this](MenuScreen& page) {
+                                      cursor = page.GetListIndex();
+                                      listIndex = cursor / LongPage;
+                                      FollowTo (*this)(page);
+                                  });
+        } else if (!NextColumns(ColumnSets) && !GoBack()) {
+            MoveInPages(Count(), LongPage);
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const World& world = GetWorld();
+        const WindowBody body = DrawListFrame(g, LongShape, Count(), LongPage);
+        switch (columns) {
+            case Expected:
+                DrawColumn(g, body, "Expected", 4);
+                break;
+            case Values:
+                DrawValueColumns(g, body, 4, 26);
+                break;
+            case Costs:
+                DrawColumn(g, body, "Price", 74);
+                DrawColumn(g, body, "Work", 38);
+                DrawColumn(g, body, "Need", 4);
+                break;
+            default:
+                DrawColumn(g, body, "Popularity", 4);
+                break;
+        }
+        DrawPage(g, body, Count(), LongPage, [&](int entry, const IntRect& row) {
+            const Plan plan{container, ingredients[static_cast<size_t>(entry)]};
+            const GrowthRecord& ingredient = plan.Record(world);
+            DrawIngredientIn(g, row, ingredient, container);
+            switch (columns) {
+                case Expected:
+                    g.DrawString(ExpectedText(plan.Forecast(world, team)), Anchor::TopRight,
+                                 row.Right() - 4, row.y + 2);
+                    break;
+                case Values:
+                    DrawValuesIn(g, row, ingredient.stats, 4, 26);
+                    break;
+                case Costs:
+                    DrawPriceIn(g, row, plan.Price(world), 74);
+                    DrawNumberIn(g, row, plan.Variant(world).work, 38);
+                    DrawNumberIn(g, row, plan.Variant(world).need, 4, plan.IsTooHard(world));
+                    break;
+                default:
+                    DrawNumberIn(g, row, ingredient.popularity, 4);
+                    break;
+            }
+        });
+    }
+
+  private:
+    enum Columns { Expected, Values, Costs, Popularity, ColumnSets };
+
+    int Count() const { return static_cast<int>(ingredients.size()); }
+
+    const int32_t container;
+    const std::vector<int32_t> ingredients;
+    const std::vector<int32_t> team;  // who would invent it
+};
+
+class CheckIngredient : public FoodPage {
+  public:
+    CheckIngredient(const ScreenContext& itsContext, int32_t itsContainer,
+                    std::vector<int32_t> itsIngredients, int first)
+        : FoodPage(itsContext, MenuMode::CheckIngredient, 2, first),
+          container(itsContainer),
+          ingredients(std::move(itsIngredients)),
+          team(BestTeam(itsContext.world)) {}
+
+  protected:
+    int Count() const override { return static_cast<int>(ingredients.size()); }
+    std::optional<MenuInfo> CursorInfo() const override {
+        return InfoOf(Shown().Record(GetWorld()));
+    }
+
+    void Act() override {
+        if (IsSelected()) {
+            if (IsOnValues() && Check()) {
+                OpenChild<MenuScreen>(MakeStartDish(Context(), container, Shown().ingredient),
+                                      FollowTo(*this));
+            }
+        } else if (!GoBack()) {
+            TurnPages();
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const World& world = GetWorld();
+        const Plan plan = Shown();
+        const GrowthRecord& ingredient = plan.Record(world);
+        const WindowBody body =
+            DrawHead(g, {218, 186, 8, 24, 21}, ingredient.name, world.records.InSeason(ingredient),
+                     ingredient.needIcon, plan.Variant(world).need);
+        if (!IsOnValues()) {
+            DrawLikings(g, body, ingredient.likings);
+            return;
+        }
+        DrawPanel(g, body, ingredient, container);
+        const DishForecast forecast = plan.Forecast(world, team);
+        const auto drawText = [&](int row, const std::string& text, Argb color) {
+            g.SetColor(color);
+            g.DrawString(text, Anchor::TopRight, body.right - 4, RowAt(body, row).y);
+        };
+        const int32_t price = plan.Price(world);
+        const bool canPay = world.accounts.CanAfford(price);
+        DrawLabel(g, RowAt(body, 0), "Expected");
+        drawText(0, ExpectedText(forecast), ShopColor::Text);
+        drawText(1, GameTables::Forecasts.at(static_cast<size_t>(forecast.band)).name,
+                 ShopColor::Grey);
+        DrawLabel(g, RowAt(body, 2), "Price");
+        drawText(2, world.accounts.FormatMoney(price), canPay ? ShopColor::Text : ShopColor::Bad);
+        DrawValues(g, body, 3, ingredient.stats);
+        DrawPrompt(g, body, "Choose",
+                   canPay && !plan.IsTooHard(world) && !world.testKitchen.InWork());
+    }
+
+  private:
+    Plan Shown() const { return {container, ingredients[static_cast<size_t>(listIndex)]}; }
+
+    // What stands in the way is said.
+    bool Check() {
+        World& world = GetWorld();
+        if (!world.testKitchen.TryOpenEventEntry()) {
+            return false;
+        }
+        if (Shown().IsTooHard(world)) {
+            world.events.PostEvent(GameEvent::TooHard);
+            return false;
+        }
+        if (!world.accounts.CanAfford(Shown().Price(world))) {
+            ShowMessage("There is not enough money.");
+            return false;
+        }
+        return true;
+    }
+
+    const int32_t container;
+    const std::vector<int32_t> ingredients;
+    const std::vector<int32_t> team;
+};
+
+// ---- Who invents it ----
+
+class StartDish : public MenuScreen {
+  public:
+    StartDish(const ScreenContext& itsContext, int32_t container, int32_t ingredient)
+        : MenuScreen(itsContext, MenuMode::StartDish),
+          plan{container, ingredient},
+          developers(BestTeam(itsContext.world)) {
+        cursor = Start;
+    }
+
+  protected:
+    void SetUp() override { GetWorld().events.PostFirst(GameEvent::OpenedStartDish); }
+
+    void Act() override {
+        if (IsSelected()) {
+            cursor == Start ? Begin() : ChooseDevelopers();
+        } else if (!GoBack()) {
+            MoveUpAndDown(cursor, Choices);
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const World& world = GetWorld();
+        const GrowthRecord& ingredient = plan.Record(world);
+        const WindowBody body = DrawFrame(g, {218, 170, 8, 8, 21});
+        const int left = body.left, right = body.right, top = body.top;
+        Pictures().DrawAt(g, PanelsArt::DishPanel, 0, left + 7, top + 8);
+        DrawPreview(g, Pictures(), ingredient, plan.container, left + 7, top + 8);
+        DrawTextIn(g, ingredient.name, 97, Anchor::TopCentre, left + 143, top + 9);
+
+        const int32_t price = plan.Price(world);
+        const bool canPay = world.accounts.CanAfford(price);
+        const auto drawLine = [&](const char* label, const std::string& value, int y, Argb color) {
+            DrawHeadingIn(g, label, 48, Anchor::TopLeft, left + 95, top + y);
+            g.SetColor(color);
+            g.DrawString(value, Anchor::TopRight, right - 10, top + y);
+        };
+        drawLine("Need", std::to_string(plan.Variant(world).need), 28, ShopColor::Text);
+        Pictures().DrawAt(g, InterfaceArt::NeedIcon, ingredient.needIcon, right - 40, top + 27);
+        drawLine("Price", world.accounts.FormatMoney(price), 47,
+                 canPay ? ShopColor::Text : ShopColor::Bad);
+        drawLine("Expected",
+                 developers.empty() ? "-" : ExpectedText(plan.Forecast(world, developers)), 66,
+                 ShopColor::Text);
+
+        g.Fill(ShopColor::Line, left, top + 82, right - left, 1);
+        for (size_t i = 0; i < developers.size(); ++i) {
+            DrawFigure(g, Pictures(),
+                       world.records.characters.at(static_cast<size_t>(developers[i])),
+                       left + 20 + 22 * static_cast<int>(i), top + 116, updateCount);
+        }
+        DrawPromptAt(g, "Developers", left + 152, top + 100, Developers);
+        DrawPromptAt(g, "Start", 120, body.bottom + 4, Start, canPay && !developers.empty());
+    }
+
+  private:
+    enum Choice { Developers, Start, Choices };
+
+    void ChooseDevelopers() {
+        OpenChild<MenuScreen>(
+            MakeDevelopers(Context(), plan.container, plan.ingredient, developers),
+            [this](MenuScreen& list) { developers = list.chosenIds; });
+    }
+
+    void Begin() {
+        World& world = GetWorld();
+        if (developers.empty()) {
+            ShowMessage("Somebody has to invent it.");
+        } else if (!world.accounts.CanAfford(plan.Price(world))) {
+            ShowMessage("There is not enough money.");
+        } else if (world.testKitchen.Start(plan.container, plan.ingredient, developers)) {
+            result = 1;
+            Close();
+        }
+    }
+
+    const Plan plan;
+    std::vector<int32_t> developers;
+};
+
+class Developers : public MenuScreen {
+  public:
+    Developers(const ScreenContext& itsContext, Plan itsPlan, std::vector<int32_t> marked)
+        : MenuScreen(itsContext, MenuMode::Developers),
+          plan(itsPlan),
+          people(PeopleAtHome(itsContext.world)),
+          most(itsContext.world.testKitchen.MostDevelopers()) {
+        chosenIds = std::move(marked);
+    }
+
+  protected:
+    void Act() override {
+        if (GetWorld().testKitchen.TakeDeskHint()) {
+            ShowMessage(MoreDesks);
+            ShowMessage("Only one person can invent a dish.");
+        } else if (IsSelected()) {
+            if (cursor < Count()) {
+                Mark(people[static_cast<size_t>(cursor)]);
+            }
+        } else if (!GoBack()) {
+            MoveInList(Count(), Visible);
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const World& world = GetWorld();
+        const WindowBody body = DrawFrame(g, {218, 186, 8, 24, 21});
+        DrawHeading(g, "Cooking", Anchor::TopRight, body.right - 44, body.top - 16);
+        DrawHeading(g, "Ideas", Anchor::TopRight, body.right - 4, body.top - 16);
+        DrawList(g, body, Count(), Visible, [&](int entry, const IntRect& row) {
+            const int32_t who = people[static_cast<size_t>(entry)];
+            const CharacterRecord& person = world.records.characters.at(static_cast<size_t>(who));
+            const auto drawSkill = [&](CharacterRecord::Skill skill, int place) {
+                DrawNumber(g, Pictures(), DigitsArt::ListValue, person.skills.at(skill),
+                           Anchor::TopRight, row.Right() - place, row.y + 5);
+            };
+            DrawFace(g, Pictures(), person, row.x + 14, row.y + 15);
+            DrawField(g, person.name, 70, Anchor::TopLeft, row.x + 28, row.y + 2);
+            if (IsMarked(who)) {
+                Pictures().Draw(g, InterfaceArt::MaximumStar, row.x + 100, row.y + 2);
+            }
+            drawSkill(CharacterRecord::Cooking, 44);
+            drawSkill(CharacterRecord::Ideas, 4);
+        });
+        DrawPlan(g, body);
+    }
+
+  private:
+    static constexpr int Visible = 5;
+    static constexpr const char* MoreDesks = "Each note desk makes room for one more.";
+
+    int Count() const { return static_cast<int>(people.size()); }
+    bool IsMarked(int32_t person) const {
+        return std::ranges::find(chosenIds, person) != chosenIds.end();
+    }
+
+    // With room for one only, the mark moves.
+    void Mark(int32_t person) {
+        if (std::erase(chosenIds, person) != 0) {
+            return;
+        }
+        if (most == 1) {
+            chosenIds.clear();
+        }
+        if (chosenIds.size() < most) {
+            chosenIds.push_back(person);
+        } else {
+            ShowMessage(MoreDesks);
+        }
+    }
+
+    void DrawPlan(Graphics& g, const WindowBody& body) const {
+        const World& world = GetWorld();
+        const int left = body.left, right = body.right, bottom = body.bottom;
+        g.Fill(ShopColor::Line, left, bottom - 38, right - left, 1);
+        DrawHeading(g, "Chosen", Anchor::TopLeft, left + 6, bottom - 34);
+        DrawNumber(g, Pictures(), DigitsArt::Count,
+                   std::to_string(chosenIds.size()) + "/" + std::to_string(most), Anchor::TopRight,
+                   left + 84, bottom - 31);
+        DrawHeading(g, "Need", Anchor::TopLeft, left + 104, bottom - 34);
+        Pictures().DrawAt(g, InterfaceArt::NeedIcon, plan.Record(world).needIcon, right - 34,
+                          bottom - 35);
+        DrawNumber(g, Pictures(), DigitsArt::ListValue, plan.Variant(world).need, Anchor::TopRight,
+                   right - 4, bottom - 31);
+        DrawHeading(g, "Expected", Anchor::TopLeft, left + 6, bottom - 17);
+        DrawText(g, chosenIds.empty() ? "-" : ExpectedText(plan.Forecast(world, chosenIds)),
+                 Anchor::TopRight, right - 4, bottom - 17);
+    }
+
+    const Plan plan;
+    const std::vector<int32_t> people;
+    const size_t most;  // that can be marked
+};
+
+}  // namespace
+
+// What stands in the way is said by the kitchen, and there is nothing to open.
+MenuPtr MakeNewDishStart(const ScreenContext& context) {
+    return context.world.testKitchen.TryOpenEventEntry() ? MakePickContainer(context)
+                                                         : MakeConversation(context, {});
+}
+
+MenuPtr MakePickContainer(const ScreenContext& context) {
+    return std::make_shared<PickContainer>(context);
+}
+
+MenuPtr MakeMainIngredient(const ScreenContext& context, int32_t container) {
+    return std::make_shared<MainIngredient>(context, container);
+}
+
+MenuPtr MakeCheckIngredient(const ScreenContext& context, int32_t container,
+                            std::vector<int32_t> ingredients, int first) {
+    return std::make_shared<CheckIngredient>(context, container, std::move(ingredients), first);
+}
+
+MenuPtr MakeStartDish(const ScreenContext& context, int32_t container, int32_t ingredient) {
+    return std::make_shared<StartDish>(context, container, ingredient);
+}
+
+MenuPtr MakeDevelopers(const ScreenContext& context, int32_t container, int32_t ingredient,
+                       std::vector<int32_t> marked) {
+    return std::make_shared<Developers>(context, Plan{container, ingredient}, std::move(marked));
+}
+
+}  // namespace heron

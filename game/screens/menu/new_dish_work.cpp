@@ -1,0 +1,435 @@
+// What the player is asked while a dish is being invented: points, additions, and in the end its
+// name. All that he decides counts at once, so a game that is saved behind a window goes on with
+// the next question.
+
+#include <algorithm>
+#include <array>
+
+#include "framework/data/text/text_service.h"
+#include "game/data/game_tables.h"
+#include "game/data/pose.h"
+#include "game/screens/draw/dishes.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/draw/people.h"
+#include "game/screens/menu/food_list.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+// ---- Points ----
+
+class Invest : public MenuScreen {
+  public:
+    explicit Invest(const ScreenContext& itsContext) : MenuScreen(itsContext, MenuMode::Invest) {}
+
+    bool HandleBack() override {
+        if (outcome) {
+            return MenuScreen::HandleBack();
+        }
+        amount = 0;
+        return true;
+    }
+
+  protected:
+    void SetUp() override {
+        if (!GetWorld().testKitchen.WantsPoints()) {
+            Close();
+        }
+    }
+
+    void Act() override {
+        Context().pictures.LoadPages(PageGroup);
+        if (outcome) {
+            const bool isAllShown = ++frames >= GainsFrame;
+            if (IsSelected()) {
+                isAllShown ? Close() : void(frames = GainsFrame);
+            }
+        } else if (IsSelected()) {
+            outcome = GetWorld().testKitchen.Invest(amount);
+        } else {
+            ChangeAmount();
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, {205, 186, 8, 8, 21});
+        DrawKitchen(g, body);
+        outcome ? DrawOutcome(g, body) : DrawAmount(g, body);
+        TapAnywhere();
+    }
+
+  private:
+    static constexpr int PageGroup = 4;
+    static constexpr int GradeFrame = 20, GainsFrame = 35;  // from which each is seen
+
+    // The longer an arrow is held, the faster it goes.
+    void ChangeAmount() {
+        const int way =
+            (View().IsKeyDown(Keys::Right) ? 1 : 0) - (View().IsKeyDown(Keys::Left) ? 1 : 0);
+        holdFrames = way == 0 ? 0 : holdFrames + 1;
+        const int speed = holdFrames > 60 ? 5 : holdFrames > 10 ? 2 : 1;
+        amount = std::clamp(amount + way * speed, 0, GetWorld().accounts.Points());
+    }
+
+    void DrawKitchen(Graphics& g, const WindowBody& body) const {
+        const World& world = GetWorld();
+        const Animation& picture = Pictures().Get(PagesArt::Picture);
+        picture.DrawLayers(g, updateCount / 4 % std::max(picture.GetFrameCount(), 1), body.left + 3,
+                           body.top);
+        const std::vector<int32_t>& developers = world.testKitchen.Developers();
+        constexpr int ShapeToTheRight = Pose::Shape + 1, Still = 2;
+        for (size_t i = developers.size(); i-- > 0;) {
+            const int frame =
+                outcome ? PoseFrameAt(Pictures(), ShapeToTheRight, updateCount) : Still;
+            DrawCharacter(g, Pictures(),
+                          world.records.characters.at(static_cast<size_t>(developers[i])),
+                          ShapeToTheRight, frame, 85 - 15 * static_cast<int>(i), body.top + 80);
+        }
+        DrawItemIcon(g, Pictures(), world.records, *world.testKitchen.InWork(), 128, body.top + 74);
+    }
+
+    void DrawAmount(Graphics& g, const WindowBody& body) const {
+        const World& world = GetWorld();
+        const int top = body.top;
+        Pictures().Draw(g, InterfaceArt::PointsIcon, 74, top + 95);
+        DrawNumber(g, Pictures(), DigitsArt::Points,
+                   std::to_string(amount) + "/" + std::to_string(world.accounts.Points()),
+                   Anchor::TopRight, 145, top + 96);
+        const auto drawArrow = [&](int frame, int x, uint32_t key) {
+            Pictures().DrawAt(g, PanelsArt::PageArrow, frame, x, top + 101);
+            Panel().RegisterElement(g, TouchKind::PageArrow, {x - 12, top + 101 - 15, 24, 30},
+                                    Keys::NumberOf(key));
+        };
+        drawArrow(0, 64, Keys::Left);
+        drawArrow(1, 156, Keys::Right);
+        DrawText(g, DevelopmentGradeText(world.testKitchen.GradeOf(amount)), Anchor::TopCentre, 120,
+                 top + 112);
+        g.SetColor(ShopColor::Grey);
+        g.DrawString("They make its best values better.", Anchor::TopCentre, 120, top + 128);
+        DrawPrompt(g, body, "Invest");
+    }
+
+    void DrawOutcome(Graphics& g, const WindowBody& body) const {
+        if (frames >= GradeFrame) {
+            DrawText(g, DevelopmentGradeText(outcome->grade), Anchor::TopCentre, 120,
+                     body.top + 96);
+        }
+        if (frames >= GainsFrame) {
+            g.SetColor(ShopColor::Good);
+            g.DrawString(GainsText(), Anchor::TopCentre, 120, body.top + 112);
+            Pictures().Draw(g, InterfaceArt::NextArrow, body.right - 12, body.bottom + 4);
+        }
+    }
+
+    // What the points bring, to the best value and to the second best.
+    std::string GainsText() const {
+        const World& world = GetWorld();
+        const int32_t first = world.testKitchen.InWork()->FirstIngredient();
+        const DishValues& stats = world.records.growth.at(static_cast<size_t>(first)).stats;
+        std::array<size_t, DishValueCount> order{0, 1, 2, 3};
+        std::ranges::stable_sort(order, std::greater(), [&](size_t value) { return stats[value]; });
+        std::string text;
+        for (const auto& [value, gain] :
+             {std::pair(order[0], outcome->mainGain), std::pair(order[1], outcome->secondGain)}) {
+            if (gain > 0) {
+                text += (text.empty() ? "" : "  ") +
+                        TextService::Lookup(GameTables::DishValues[value]) + " +" +
+                        std::to_string(gain);
+            }
+        }
+        return text;
+    }
+
+    int amount = 0;
+    int holdFrames = 0;
+    std::optional<Development> outcome;  // the points are paid
+    int frames = 0;                      // since then
+};
+
+// ---- Additions ----
+
+// How well an addition goes with the dish, as far as that is known.
+struct Match {
+    std::string text;
+    Argb color = ShopColor::Text;
+};
+
+Match MatchOf(const World& world, const Dish& dish, int row, int32_t ingredient) {
+    if (row == 0) {
+        const int32_t share = Dishes::UsualShare(dish, row, 1, ingredient);
+        return {share == 50 ? "half" : std::to_string(share) + "%"};
+    }
+    const GrowthRecord& first =
+        world.records.growth.at(static_cast<size_t>(dish.FirstIngredient()));
+    const auto other = static_cast<size_t>(ingredient);
+    if (!first.pairMarks.at(other)) {
+        return {"?"};
+    }
+    const int32_t affinity = first.pairList.at(other);
+    return {GameTables::AffinityTexts.at(static_cast<size_t>(affinity + 2)),
+            affinity > 0   ? ShopColor::Good
+            : affinity < 0 ? ShopColor::Bad
+                           : ShopColor::Text};
+}
+
+class Additions : public MenuScreen {
+  public:
+    explicit Additions(const ScreenContext& itsContext)
+        : MenuScreen(itsContext, MenuMode::Additions) {}
+
+    bool HandleBack() override {
+        cursor = Count();
+        return true;
+    }
+
+  protected:
+    void SetUp() override {
+        const TestKitchen& kitchen = GetWorld().testKitchen;
+        if (!kitchen.WantsAdditions()) {
+            Close();
+            return;
+        }
+        planned = std::make_shared<Dish>(*kitchen.InWork());
+        for (int row = 0; row < 2; ++row) {
+            const std::vector<Dish::Cell>& cells = planned->rows[static_cast<size_t>(row)];
+            for (int cell = 0; cell < static_cast<int>(cells.size()); ++cell) {
+                if (!cells[static_cast<size_t>(cell)].IsFilled()) {
+                    places.push_back({row, cell});
+                }
+            }
+        }
+    }
+
+    SoftKeys GetSoftKeys() const override {
+        const bool canChange =
+            cursor < Count() && places[static_cast<size_t>(cursor)].ingredient != -1;
+        return {canChange ? SoftLabel::Change : SoftLabel::None, SoftLabel::None};
+    }
+
+    void Act() override {
+        if (IsSelected() || IsPressed(SoftLabel::Change)) {
+            cursor < Count() ? Pick() : Finish();
+            return;
+        }
+        MoveUpAndDown(cursor, Count() + 1);
+        ScrollToCursor(Count(), Visible);
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const World& world = GetWorld();
+        const WindowBody body = DrawFrame(g, {218, 186, 8, 8, 21});
+        DrawText(g, planned->name, Anchor::TopCentre, 120, body.top - 3);
+        const WindowBody list{body.left, body.top + 10, body.right, body.top + 110};
+        DrawList(g, list, Count(), Visible,
+                 [&](int entry, const IntRect& row) { DrawPlace(g, entry, row); });
+
+        const int32_t price = world.testKitchen.PriceOf(Chosen());
+        const int32_t need = Need();
+        const int32_t most = world.words[StateWord::LevelCap];
+        const int y = body.bottom - 15;
+        const auto drawSum = [&](const char* label, const std::string& value, int x, int right,
+                                 bool isPossible) {
+            DrawHeading(g, label, Anchor::TopLeft, x, y);
+            g.SetColor(isPossible ? ShopColor::Text : ShopColor::Bad);
+            g.DrawString(value, Anchor::TopRight, right, y);
+        };
+        const bool canPay = world.accounts.CanAfford(price);
+        drawSum("Need", std::to_string(need) + "/" + std::to_string(most), body.left + 4,
+                body.left + 60, need <= most);
+        drawSum("Price", world.accounts.FormatMoney(price), body.left + 100, body.right - 4,
+                canPay);
+        DrawPromptAt(g, Chosen().empty() ? "Nothing more" : "Put them in", 120, body.bottom + 4,
+                     Count(), canPay && need <= most);
+    }
+
+  private:
+    static constexpr int Visible = 6;
+
+    int Count() const { return static_cast<int>(places.size()); }
+
+    std::vector<TestKitchen::Addition> Chosen() const {
+        std::vector<TestKitchen::Addition> chosen = places;
+        std::erase_if(chosen, [](const auto& place) { return place.ingredient == -1; });
+        return chosen;
+    }
+
+    const GrowthRecord::Variant& VariantOf(const TestKitchen::Addition& addition) const {
+        return *GetWorld()
+                    .records.growth.at(static_cast<size_t>(addition.ingredient))
+                    .variants.at(static_cast<size_t>(planned->container));
+    }
+
+    int32_t Need() const {
+        int32_t need = 0;
+        for (const TestKitchen::Addition& addition : Chosen()) {
+            need += VariantOf(addition).need;
+        }
+        return need;
+    }
+
+    void Pick() {
+        const TestKitchen::Addition& place = places[static_cast<size_t>(cursor)];
+        OpenChild<MenuScreen>(
+            MakePickAddition(Context(), planned, place.row, place.cell), [this](MenuScreen& pick) {
+                if (pick.result == Cancelled) {
+                    return;
+                }
+                TestKitchen::Addition& filled = places[static_cast<size_t>(cursor)];
+                filled.ingredient = pick.chosenId;
+                planned->rows.at(static_cast<size_t>(filled.row))
+                    .at(static_cast<size_t>(filled.cell))
+                    .ingredient = pick.chosenId;
+            });
+    }
+
+    void Finish() {
+        World& world = GetWorld();
+        const std::vector<TestKitchen::Addition> chosen = Chosen();
+        const auto putIn = [this, chosen] {
+            if (GetWorld().testKitchen.AddIngredients(chosen)) {
+                Close();
+            }
+        };
+        if (chosen.empty()) {
+            Ask("Finish it without additions?", putIn);
+        } else if (Need() > world.words[StateWord::LevelCap]) {
+            world.events.PostEvent(GameEvent::TooHard);
+        } else if (!world.accounts.CanAfford(world.testKitchen.PriceOf(chosen))) {
+            ShowMessage("There is not enough money.");
+        } else {
+            putIn();
+        }
+    }
+
+    void DrawPlace(Graphics& g, int entry, const IntRect& row) const {
+        const TestKitchen::Addition& place = places[static_cast<size_t>(entry)];
+        DrawHeadingIn(g, place.row == 0 ? "Main" : "Extra", 30, Anchor::TopLeft, row.x + 4,
+                      row.y + 2);
+        if (place.ingredient == -1) {
+            DrawText(g, "-", Anchor::TopLeft, row.x + 53, row.y + 2);
+            return;
+        }
+        const World& world = GetWorld();
+        const GrowthRecord& ingredient =
+            world.records.growth.at(static_cast<size_t>(place.ingredient));
+        DrawIngredient(g, Pictures(), ingredient, planned->container, row.x + 36, row.y - 1);
+        DrawTextIn(g, ingredient.shortName, 60, Anchor::TopLeft, row.x + 53, row.y + 2);
+        g.SetColor(ShopColor::Grey);
+        g.DrawString(MatchOf(world, *planned, place.row, place.ingredient).text, Anchor::TopLeft,
+                     row.x + 116, row.y + 2);
+        DrawText(g, world.accounts.FormatMoney(VariantOf(place).price), Anchor::TopRight,
+                 row.Right() - 4, row.y + 2);
+    }
+
+    DishPtr planned;                            // with all that is chosen
+    std::vector<TestKitchen::Addition> places;  // that are free in the dish as it is
+};
+
+class PickAddition : public FoodList {
+  public:
+    PickAddition(const ScreenContext& itsContext, const DishPtr& planned, int itsRow, int cell)
+        : FoodList(itsContext, MenuMode::PickAddition), dish(planned), row(itsRow) {
+        const World& world = itsContext.world;
+        for (const GrowthRecord& ingredient : world.records.growth) {
+            if (ingredient.row == row && ingredient.state == 1 &&
+                ingredient.HasVariant(dish->container)) {
+                ingredients.push_back(ingredient.id);
+            }
+        }
+        const int32_t now =
+            dish->rows.at(static_cast<size_t>(row)).at(static_cast<size_t>(cell)).ingredient;
+        cursor = static_cast<int>(std::ranges::find(ingredients, now) - ingredients.begin());
+        listIndex = cursor / ShortPage;
+        needOfOthers = -NeedOf(dish->FirstIngredient()) - (now == -1 ? 0 : NeedOf(now));
+        for (const std::vector<Dish::Cell>& cells : dish->rows) {
+            for (const Dish::Cell& other : cells) {
+                needOfOthers += other.IsFilled() ? NeedOf(other.ingredient) : 0;
+            }
+        }
+    }
+
+  protected:
+    void Act() override {
+        if (IsSelected() && cursor < Count()) {
+            const int32_t ingredient = ingredients[static_cast<size_t>(cursor)];
+            if (ingredient != -1 && IsTooHard(ingredient)) {
+                GetWorld().events.PostEvent(GameEvent::TooHard);
+                return;
+            }
+            chosenId = ingredient;
+            result = 0;
+            Close();
+        } else if (!NextColumns(2) && !GoBack()) {
+            MoveInPages(Count(), ShortPage);
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const World& world = GetWorld();
+        const WindowBody body = DrawListFrame(g, ShortShape, Count(), ShortPage);
+        if (columns == Costs) {
+            DrawColumn(g, body, "Match", 78);
+            DrawColumn(g, body, "Need", 46);
+            DrawColumn(g, body, "Price", 4);
+        } else {
+            DrawValueColumns(g, body, 4, 26);
+        }
+        DrawPage(g, body, Count(), ShortPage, [&](int entry, const IntRect& place) {
+            const int32_t number = ingredients[static_cast<size_t>(entry)];
+            if (number == -1) {
+                g.DrawString("Nothing", Anchor::TopCentre, 120, place.y + 2);
+                return;
+            }
+            const GrowthRecord& ingredient = world.records.growth.at(static_cast<size_t>(number));
+            DrawIngredientIn(g, place, ingredient, dish->container);
+            if (columns != Costs) {
+                DrawValuesIn(g, place, ingredient.stats, 4, 26);
+                return;
+            }
+            const Match match = MatchOf(world, *dish, row, number);
+            g.SetColor(match.color);
+            g.DrawString(match.text, Anchor::TopRight, place.Right() - 78, place.y + 2);
+            DrawNumberIn(g, place, NeedOf(number), 46, IsTooHard(number));
+            DrawPriceIn(g, place,
+                        ingredient.variants.at(static_cast<size_t>(dish->container))->price, 4);
+        });
+    }
+
+  private:
+    enum Columns { Costs, Values };
+
+    int Count() const { return static_cast<int>(ingredients.size()); }
+    int32_t NeedOf(int32_t ingredient) const {
+        return GetWorld()
+            .records.growth.at(static_cast<size_t>(ingredient))
+            .variants.at(static_cast<size_t>(dish->container))
+            ->need;
+    }
+    bool IsTooHard(int32_t ingredient) const {
+        return needOfOthers + NeedOf(ingredient) > GetWorld().words[StateWord::LevelCap];
+    }
+
+    const DishPtr dish;
+    const int row;
+    std::vector<int32_t> ingredients{-1};  // -1 = nothing
+    int32_t needOfOthers = 0;              // of the other additions
+};
+
+}  // namespace
+
+MenuPtr MakeInvest(const ScreenContext& context) {
+    return std::make_shared<Invest>(context);
+}
+
+MenuPtr MakeAdditions(const ScreenContext& context) {
+    return std::make_shared<Additions>(context);
+}
+
+MenuPtr MakePickAddition(const ScreenContext& context, const DishPtr& planned, int row,
+                         int column) {
+    return std::make_shared<PickAddition>(context, planned, row, column);
+}
+
+}  // namespace heron
