@@ -59,13 +59,17 @@ FinalScore FinalScore::Compute(const Shop& shop) {
     return score;
 }
 
-void FinalScore::Apply(Shop& shop, SaveIndex& index) const {
+bool FinalScore::Keep(Shop& shop, SaveIndex& index) const {
     const bool isRecord = index.OfferBest(SaveIndex::Score, scores[Total], shop.words.shopName);
-    shop.events.PostEvent(isRecord ? GameEvent::BestScore : GameEvent::NoBestScore,
-                          GroupedNumber(scores[Total]));
     shop.records.StoreDiscoveries();
-    shop.events.PostEvent(GameEvent::LessonsKept);
-    shop.events.PostFirst(GameEvent::GameGoesOn);
+    return isRecord;
+}
+
+void FinalScore::Announce(EventLog& events, bool isRecord) const {
+    events.PostEvent(isRecord ? GameEvent::BestScore : GameEvent::NoBestScore,
+                     GroupedNumber(scores[Total]));
+    events.PostEvent(GameEvent::LessonsKept);
+    events.PostFirst(GameEvent::GameGoesOn);
 }
 
 }  // namespace heron

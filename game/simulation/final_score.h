@@ -29,8 +29,11 @@ struct FinalScore {
 
     static FinalScore Compute(const Shop& shop);
 
-    // Keeps the score for all later games, with what this one has found.
-    void Apply(Shop& shop, SaveIndex& index) const;
+    // Keeps the score for all later games, with what this one has found. True when it is the best
+    // ever.
+    bool Keep(Shop& shop, SaveIndex& index) const;
+    // Lets people talk about it, when the player has read it.
+    void Announce(EventLog& events, bool isRecord) const;
 };
 
 }  // namespace heron

@@ -207,9 +207,11 @@ void World::CloseUnseen(const Notices::Request& request) {
             case MenuMode::Review:
                 Review::Hold(shop, employees.List()).Announce(events);
                 break;
-            case MenuMode::FinalScore:
-                FinalScore::Compute(shop).Apply(shop, index);
+            case MenuMode::FinalScore: {
+                const FinalScore score = FinalScore::Compute(shop);
+                score.Announce(events, score.Keep(shop, index));
                 break;
+            }
             default:
                 break;
         }

@@ -1,0 +1,319 @@
+// Contests that the shop can enter, and the dish that it takes there.
+
+#include <algorithm>
+
+#include "framework/data/text/text_service.h"
+#include "framework/graphics/text_box.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/people.h"
+#include "game/screens/menu/food_list.h"
+#include "game/screens/menu/food_page.h"
+#include "game/screens/menu/menus.h"
+
+namespace heron {
+
+namespace {
+
+// ---- The contests ----
+
+class ContestList : public MenuScreen {
+  public:
+    explicit ContestList(const ScreenContext& itsContext)
+        : MenuScreen(itsContext, MenuMode::Contests) {
+        for (const ContestRecord& contest : itsContext.world.records.contests) {
+            if (!contest.IsLocked()) {
+                contests.push_back(&contest);
+            }
+        }
+    }
+
+  protected:
+    void SetUp() override {
+        if (contests.empty()) {
+            Close();
+        }
+    }
+
+    void Act() override {
+        MoveInList(Count(), Visible);
+        if (IsSelected()) {
+            Choose(*contests[static_cast<size_t>(cursor)]);
+        } else {
+            GoBack();
+        }
+    }
+
+    void OnMenuClose() override {
+        for (ContestRecord& contest : GetWorld().records.contests) {
+            contest.isNew = false;
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, {218, 186, 8, 24, 21});
+        DrawTextIn(g, StateText(), 190, Anchor::TopCentre, 120, body.top - 16);
+        DrawScrollBar(g, body, Count(), Visible);
+        for (int entry = scrollTop; entry < std::min(Count(), scrollTop + Visible); ++entry) {
+            DrawBlock(g, entry,
+                      {body.left, body.top + 2 + 40 * (entry - scrollTop), body.right - body.left,
+                       38});
+        }
+        const ContestRecord& chosen = *contests[static_cast<size_t>(cursor)];
+        g.Fill(ShopColor::Line, body.left, body.top + 84, body.right - body.left, 1);
+        TextBox::Draw(g, body.left + 5, body.top + 88, 192, 34, chosen.description, ShopColor::Text,
+                      2, Anchor::TopLeft);
+        DrawHeadingIn(g, "Judges", 44, Anchor::TopLeft, body.left + 4, body.bottom + 2);
+        int x = body.left + 56;
+        for (const int32_t judge : chosen.judges) {
+            DrawFace(g, Pictures(), GetWorld().records.characters.at(static_cast<size_t>(judge)), x,
+                     body.bottom + 14);
+            x += 24;
+        }
+    }
+
+  private:
+    static constexpr int Visible = 2;
+
+    int Count() const { return static_cast<int>(contests.size()); }
+
+    // How things stand, above the list.
+    std::string StateText() const {
+        const StateWords& words = GetWorld().words;
+        if (const int32_t entered = words[StateWord::Contest]; entered != -1) {
+            const std::string& name =
+                GetWorld().records.contests.at(static_cast<size_t>(entered)).name;
+            return TextService::GetText(
+                words[StateWord::ContestMonths] == 0 ? "This month: {0}" : "Next month: {0}", name);
+        }
+        const int32_t months = words[StateWord::OfferMonths];
+        return months > 1    ? TextService::GetTextInt("Open again in {0} months", months)
+               : months == 1 ? "Open again next month"
+                             : "Choose one";
+    }
+
+    // What a dish has to be or to hold.
+    std::string WantedText(const ContestRecord& contest) const {
+        const Records& records = GetWorld().records;
+        const std::string container =
+            contest.needContainer < 0
+                ? ""
+                : records.containers.at(static_cast<size_t>(contest.needContainer)).name;
+        const std::string ingredient =
+            contest.needIngredient < 0
+                ? ""
+                : records.growth.at(static_cast<size_t>(contest.needIngredient)).name;
+        if (container.empty()) {
+            return ingredient.empty() ? "Any dish" : TextService::GetText("With {0}", ingredient);
+        }
+        return ingredient.empty()
+                   ? container
+                   : TextService::GetText("{0} with {1}", JoinValues({container, ingredient}));
+    }
+
+    void DrawBlock(Graphics& g, int entry, const IntRect& place) const {
+        const ContestRecord& contest = *contests[static_cast<size_t>(entry)];
+        const int left = place.x + 6, right = place.Right() - 4;
+        Panel().RegisterElement(g, TouchKind::ScrolledRow, place,
+                                ParamId::Make(ParamId::Cursor, entry));
+        if (entry == cursor) {
+            DrawChosenRow(g, Pictures(), place);
+        }
+        DrawHeadingIn(g, contest.name, 110, Anchor::TopLeft, left, place.y + 2);
+        DrawTextIn(g, "Level " + std::to_string(contest.level), 80, Anchor::TopRight,
+                   right, place.y + 2);
+        DrawTextIn(g,
+                   TextService::Lookup("Prize") + " " +
+                       GetWorld().accounts.FormatMoney(contest.prizeMoney),
+                   110, Anchor::TopLeft, left, place.y + 14);
+        if (contest.bestPlace >= 0) {
+            DrawTextIn(g,
+                       TextService::Lookup("Best") + ": " + std::to_string(contest.bestPlace + 1),
+                       80, Anchor::TopRight, right, place.y + 14);
+        }
+        DrawTextIn(g, WantedText(contest), 110, Anchor::TopLeft, left, place.y + 26);
+        int x = right;
+        for (int value = DishValueCount - 1; value >= 0; --value) {
+            if (contest.categoryCodes[static_cast<size_t>(value)] >= 2) {
+                x -= 13;
+                Pictures().DrawAt(g, InterfaceArt::StatIcon, value, x, place.y + 25);
+            }
+        }
+    }
+
+    void Choose(const ContestRecord& contest) {
+        World& world = GetWorld();
+        if (world.words[StateWord::Contest] != -1) {
+            ShowMessage("The next contest is already chosen.");
+        } else if (!world.contests.IsEntryOpen()) {
+            ShowMessage("No contest takes new shops yet.");
+        } else if (const std::string missing = MissingFor(contest); !missing.empty()) {
+            world.events.PostEvent(GameEvent::DishLacksSomething, missing);
+        } else {
+            OpenChild<MenuScreen>(MakeContestDish(Context(), contest.id),
+                                  [this, number = contest.id](MenuScreen& menu) {
+                                      if (menu.result == 1) {
+                                          GetWorld().contests.Enter(number, menu.chosenDish);
+                                      }
+                                  });
+        }
+    }
+
+    // What the shop does not know yet, though the contest asks for it.
+    std::string MissingFor(const ContestRecord& contest) const {
+        const Records& records = GetWorld().records;
+        if (contest.needContainer >= 0) {
+            const auto& container =
+                records.containers.at(static_cast<size_t>(contest.needContainer));
+            if (container.state == 0) {
+                return container.name;
+            }
+        }
+        if (contest.needIngredient >= 0) {
+            const auto& ingredient = records.growth.at(static_cast<size_t>(contest.needIngredient));
+            if (ingredient.state == 0) {
+                return ingredient.name;
+            }
+        }
+        return {};
+    }
+
+    std::vector<const ContestRecord*> contests;  // that the player knows
+};
+
+// ---- Which dish ----
+
+class ContestDish : public FoodList {
+  public:
+    ContestDish(const ScreenContext& itsContext, int32_t number)
+        : FoodList(itsContext, MenuMode::ContestDish),
+          contest(itsContext.world.records.contests.at(static_cast<size_t>(number))),
+          dishes(itsContext.world.dishes.All()) {}
+
+  protected:
+    void SetUp() override { GetWorld().events.PostFirst(GameEvent::OpenedContestDish); }
+
+    void Act() override {
+        if (IsSelected() && cursor < Count()) {
+            Choose(dishes[static_cast<size_t>(cursor)]);
+        } else if (!GoBack() && !NextColumns(ColumnSets)) {
+            MoveInPages(Count(), LongPage);
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawListFrame(g, LongShape, Count(), LongPage);
+        DrawHeadings(g, body);
+        DrawPage(g, body, Count(), LongPage, [&](int entry, const IntRect& row) {
+            const Dish& dish = *dishes[static_cast<size_t>(entry)];
+            if (!GetWorld().contests.IsFit(contest, dish)) {
+                g.SetColor(ShopColor::Grey);
+            }
+            DrawDishIn(g, row, dish);
+            if (columns == LevelColumns) {
+                DrawValuesIn(g, row, dish.levels, 8, 20);
+                return;
+            }
+            const int price = columns == PriceColumns ? 10 : 20;
+            DrawPriceIn(g, row, GetWorld().dishes.GetPrice(dish), price);
+            if (columns == FameColumns) {
+                DrawNumberIn(g, row, dish.StandingWeight(), 58);
+            }
+        });
+    }
+
+  private:
+    enum Columns { LevelColumns, FameColumns, PriceColumns, ColumnSets };
+
+    int Count() const { return static_cast<int>(dishes.size()); }
+
+    void DrawHeadings(Graphics& g, const WindowBody& body) const {
+        if (columns == PriceColumns) {
+            DrawColumn(g, body, "Price", 10);
+        } else if (columns == FameColumns) {
+            DrawColumn(g, body, "Popularity", 58);
+            DrawColumn(g, body, "Price", 20);
+        } else {
+            // Values that no judge looks at are pale.
+            for (int value = 0; value < DishValueCount; ++value) {
+                const bool counts = contest.categoryCodes[static_cast<size_t>(value)] > 0;
+                g.PushOpacity(counts ? 255 : 96);
+                Pictures().DrawAt(g, InterfaceArt::StatIcon, value,
+                                  body.right - 8 - 20 * (3 - value) - 13, body.top - 16);
+                g.PopBlend();
+            }
+        }
+    }
+
+    void Choose(const DishPtr& dish) {
+        if (!GetWorld().contests.IsFit(contest, *dish)) {
+            GetWorld().events.PostEvent(GameEvent::WrongDish);
+            return;
+        }
+        OpenChild<MenuScreen>(MakeConfirmDish(Context(), dishes, cursor), [this](MenuScreen& page) {
+            if (page.result != 1) {
+                return;
+            }
+            if (!GetWorld().contests.IsFit(contest, *page.chosenDish)) {
+                GetWorld().events.PostEvent(GameEvent::WrongDish);
+                return;
+            }
+            chosenDish = page.chosenDish;
+            result = 1;
+            Close();
+        });
+    }
+
+    const ContestRecord& contest;
+    const std::vector<DishPtr> dishes;
+};
+
+class ConfirmDish : public FoodPage {
+  public:
+    ConfirmDish(const ScreenContext& itsContext, std::vector<DishPtr> itsDishes, int first)
+        : FoodPage(itsContext, MenuMode::ConfirmDish, 3, first), dishes(std::move(itsDishes)) {}
+
+  protected:
+    int Count() const override { return static_cast<int>(dishes.size()); }
+
+    void Act() override {
+        if (IsSelected()) {
+            if (IsOnValues()) {
+                Ask(TextService::GetText("Take {0}?", Shown()->name), [this] {
+                    chosenDish = Shown();
+                    result = 1;
+                    Close();
+                });
+            }
+        } else if (!GoBack()) {
+            TurnPages();
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawDish(g, UsualShape, *Shown());
+        if (IsOnValues()) {
+            DrawPrompt(g, body, "Take this dish");
+        }
+    }
+
+  private:
+    const DishPtr& Shown() const { return dishes[static_cast<size_t>(listIndex)]; }
+
+    const std::vector<DishPtr> dishes;
+};
+
+}  // namespace
+
+MenuPtr MakeContests(const ScreenContext& context) {
+    return std::make_shared<ContestList>(context);
+}
+
+MenuPtr MakeContestDish(const ScreenContext& context, int32_t contest) {
+    return std::make_shared<ContestDish>(context, contest);
+}
+
+MenuPtr MakeConfirmDish(const ScreenContext& context, std::vector<DishPtr> dishes, int first) {
+    return std::make_shared<ConfirmDish>(context, std::move(dishes), first);
+}
+
+}  // namespace heron

@@ -1,0 +1,243 @@
+// The half-year review and the final score: numbers that count up.
+
+#include <algorithm>
+#include <array>
+
+#include "framework/data/text/text_service.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/menu/menus.h"
+#include "game/simulation/final_score.h"
+#include "game/simulation/review.h"
+
+namespace heron {
+
+namespace {
+
+// ---- How the shop stands in town ----
+
+class ReviewMenu : public MenuScreen {
+  public:
+    explicit ReviewMenu(const ScreenContext& itsContext)
+        : MenuScreen(itsContext, MenuMode::Review),
+          review(Review::Hold(itsContext.world.shop, itsContext.world.employees.List())) {}
+
+  protected:
+    std::string Title() const override {
+        const std::string title = MenuScreen::Title();
+        return phase < Ranked ? title : title + ": " + std::to_string(review.Place());
+    }
+    SoftKeys GetSoftKeys() const override {
+        return {SoftLabel::None, phase == BestOfRow ? SoftLabel::Back : SoftLabel::None};
+    }
+
+    void Act() override {
+        openStep++;
+        switch (phase) {
+            case Hall:
+                if (openStep > HallFrames || IsSelected()) {
+                    Enter(Counting);
+                }
+                break;
+            case Counting:
+                if (openStep > CountFrames || IsSelected()) {
+                    Enter(Ranked);
+                    review.Announce(GetWorld().events);
+                }
+                break;
+            case Ranked:
+                MoveUpAndDown(cursor, Done + 1);
+                if (IsSelected()) {
+                    ChooseRow();
+                }
+                break;
+            case BestOfRow:
+                if (IsPressed(SoftLabel::Back) || IsSelected()) {
+                    Enter(Ranked);
+                }
+                break;
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, {223, 206, 8, 8, phase == Ranked ? 24 : 8});
+        Pictures().DrawAt(g, SceneArt::ReviewHall, 0, body.left, body.top - 8);
+        if (phase == BestOfRow) {
+            DrawBest(g, body);
+        } else if (phase != Hall) {
+            for (int row = 0; row < Review::RowCount; ++row) {
+                DrawRowOf(g, body, row);
+            }
+        }
+        if (phase == Ranked) {
+            DrawDone(g, body);
+        } else {
+            TapAnywhere();
+        }
+    }
+
+  private:
+    enum Phase { Hall, Counting, Ranked, BestOfRow };
+    static constexpr int HallFrames = 40, CountFrames = 60;
+    static constexpr int Done = Review::RowCount;  // behind the rows
+
+    static constexpr std::array<const char*, Review::RowCount> RowNames{"Dishes", "Amusements",
+                                                                        "Staff", "Fame"};
+
+    void Enter(Phase next) {
+        phase = next;
+        openStep = 0;
+    }
+
+    void ChooseRow() {
+        if (cursor == Done) {
+            Close();
+            return;
+        }
+        GetWorld().events.PostEvent(GameEvent::RowOfDishes + cursor);
+        Enter(BestOfRow);
+    }
+
+    const std::vector<Review::Entry>& Entries(int row) const {
+        return review.rows[static_cast<size_t>(row)];
+    }
+
+    static void DrawBand(Graphics& g, const IntRect& band) {
+        g.PushOpacity(225);
+        g.Fill(GetColorOfRGB(246, 254, 255), band);
+        g.PopBlend();
+    }
+    void DrawEntry(Graphics& g, const Review::Entry& entry, int32_t score, const IntRect& band) const {
+        DrawBand(g, band);
+        DrawTextIn(g, entry.name, 130, Anchor::TopLeft, band.x + 6, band.y + 3);
+        DrawText(g, std::to_string(score), Anchor::TopRight, band.Right() - 6, band.y + 3);
+    }
+
+    void DrawRowOf(Graphics& g, const WindowBody& body, int row) const {
+        const IntRect head{body.left + 10, body.top + 12 + 36 * row, 187, 15};
+        const bool isChosen = phase == Ranked && row == cursor;
+        g.Fill(isChosen ? ShopColor::Heading : ShopColor::Text, head);
+        g.SetColor(White);
+        g.DrawString(RowNames[static_cast<size_t>(row)], head.x + 6, head.y + 2);
+        const IntRect band{head.x, head.Bottom(), head.width, 16};
+        if (Entries(row).empty()) {
+            DrawBand(g, band);
+        } else {
+            const Review::Entry& best = Entries(row).front();
+            const int32_t shown =
+                phase == Counting ? best.score * std::min(openStep, CountFrames) / CountFrames
+                                  : best.score;
+            DrawEntry(g, best, shown, band);
+        }
+        if (phase == Ranked) {
+            Panel().RegisterElement(g, TouchKind::Button, {head.x, head.y, head.width, 31},
+                                    ParamId::Make(ParamId::Cursor, row));
+        }
+    }
+
+    void DrawBest(Graphics& g, const WindowBody& body) const {
+        constexpr int Most = 5;
+        const auto& entries = Entries(cursor);
+        for (int i = 0; i < std::min(Most, static_cast<int>(entries.size())); ++i) {
+            const Review::Entry& entry = entries[static_cast<size_t>(i)];
+            DrawEntry(g, entry, entry.score, {body.left + 10, body.top + 8 + 20 * i, 187, 16});
+        }
+    }
+
+    void DrawDone(Graphics& g, const WindowBody& body) const {
+        g.SetColor(ShopColor::Text);
+        const IntRect field = DrawLabel(g, Pictures(), "Done", Anchor::TopCentre, 120,
+                                        body.bottom + 8, {cursor == Done, cursor == Done, 6});
+        Panel().RegisterElement(g, TouchKind::Button, field, ParamId::Make(ParamId::Cursor, Done));
+    }
+
+    const Review review;
+    Phase phase = Hall;
+    int openStep = 0;
+};
+
+// ---- What fifteen years were worth ----
+
+class FinalScoreMenu : public MenuScreen {
+  public:
+    explicit FinalScoreMenu(const ScreenContext& itsContext)
+        : MenuScreen(itsContext, MenuMode::FinalScore),
+          score(FinalScore::Compute(itsContext.world.shop)) {}
+
+  protected:
+    // It is kept before it is told: whoever quits while the numbers count has lost nothing.
+    void SetUp() override {
+        World& world = GetWorld();
+        isRecord = score.Keep(world.shop, world.index);
+    }
+
+    void Act() override {
+        const int last = LastRow();
+        if (row <= last && ++steps > StepsOfRow) {
+            ++row;
+            steps = 0;
+        }
+        if (!IsSelected()) {
+            return;
+        }
+        if (row <= last) {
+            row = last + 1;  // the whole page at once
+        } else if (row < FinalScore::RowCount) {
+            listIndex = 1;
+            steps = 0;
+        } else {
+            score.Announce(GetWorld().events, isRecord);
+            Close();
+        }
+    }
+
+    void DrawContent(Graphics& g) const override {
+        const WindowBody body = DrawFrame(g, {228, 170, 8, 24, 21});
+        DrawText(g, listIndex == 0 ? "A" : "B", Anchor::TopCentre, 120, body.top - 16);
+        const int first = listIndex == 0 ? 0 : FinalScore::BestThing;
+        for (int i = first; i <= std::min(row, LastRow()); ++i) {
+            const int y = body.top + 6 + 16 * (i - first) + (IsSum(i) ? 4 : 0);
+            DrawHeadingIn(g, Names[static_cast<size_t>(i)], 110, Anchor::TopLeft, body.left + 10, y);
+            g.SetColor(GetColorOfRGB(0, 0, 60));
+            DrawField(g, ValueText(i), 80, Anchor::TopRight, body.right - 10, y);
+        }
+        if (row > LastRow()) {
+            Pictures().Draw(g, InterfaceArt::NextArrow, 116, body.bottom + 8);
+        }
+        TapAnywhere();
+    }
+
+  private:
+    static constexpr int StepsOfRow = 30;
+    static constexpr std::array<const char*, FinalScore::RowCount> Names{
+        "Money",      "Points",    "Contests won", "Our dishes",    "Campaigns", "Subtotal",
+        "Best thing", "Best dish", "Guests known", "Guests served", "Total"};
+
+    static bool IsSum(int i) { return i == FinalScore::Sum || i == FinalScore::Total; }
+    int LastRow() const { return listIndex == 0 ? FinalScore::Sum : FinalScore::Total; }
+
+    std::string ValueText(int i) const {
+        const auto place = static_cast<size_t>(i);
+        const int64_t end = IsSum(i) ? score.scores[place] : score.values[place];
+        const int64_t shown = i < row ? end : end * steps / StepsOfRow;
+        return i == FinalScore::Money ? GetWorld().accounts.FormatMoney(shown)
+                                      : GroupedNumber(shown);
+    }
+
+    const FinalScore score;
+    bool isRecord = false;
+    int row = 0;    // that grows now
+    int steps = 0;  // of its growth
+};
+
+}  // namespace
+
+MenuPtr MakeReview(const ScreenContext& context) {
+    return std::make_shared<ReviewMenu>(context);
+}
+
+MenuPtr MakeFinalScore(const ScreenContext& context) {
+    return std::make_shared<FinalScoreMenu>(context);
+}
+
+}  // namespace heron
