@@ -54,9 +54,9 @@ class ContestList : public MenuScreen {
         DrawTextIn(g, StateText(), 190, Anchor::TopCentre, 120, body.top - 16);
         DrawScrollBar(g, body, Count(), Visible);
         for (int entry = scrollTop; entry < std::min(Count(), scrollTop + Visible); ++entry) {
-            DrawBlock(g, entry,
-                      {body.left, body.top + 2 + 40 * (entry - scrollTop), body.right - body.left,
-                       38});
+            DrawBlock(
+                g, entry,
+                {body.left, body.top + 2 + 40 * (entry - scrollTop), body.right - body.left, 38});
         }
         const ContestRecord& chosen = *contests[static_cast<size_t>(cursor)];
         g.Fill(ShopColor::Line, body.left, body.top + 84, body.right - body.left, 1);
@@ -119,8 +119,8 @@ class ContestList : public MenuScreen {
             DrawChosenRow(g, Pictures(), place);
         }
         DrawHeadingIn(g, contest.name, 110, Anchor::TopLeft, left, place.y + 2);
-        DrawTextIn(g, "Level " + std::to_string(contest.level), 80, Anchor::TopRight,
-                   right, place.y + 2);
+        DrawTextIn(g, "Level " + std::to_string(contest.level), 80, Anchor::TopRight, right,
+                   place.y + 2);
         DrawTextIn(g,
                    TextService::Lookup("Prize") + " " +
                        GetWorld().accounts.FormatMoney(contest.prizeMoney),

@@ -137,8 +137,8 @@ class IngredientPage : public FoodPage {
 
     void DrawContent(Graphics& g) const override {
         const GrowthRecord& food = Shown();
-        const WindowBody body = DrawHead(g, UsualShape, food.name,
-                                         GetWorld().records.InSeason(food), food.needIcon);
+        const WindowBody body =
+            DrawHead(g, UsualShape, food.name, GetWorld().records.InSeason(food), food.needIcon);
         if (!IsOnValues()) {
             DrawLikings(g, body, food.likings);
             return;
@@ -247,10 +247,9 @@ class IngredientUp : public MenuScreen {
         DrawTextIn(g, food.name, 76, Anchor::TopCentre, left + 40, top + 44);
         for (size_t value = 0; value < food.stats.size(); ++value) {
             const int y = top + 16 + 18 * static_cast<int>(value);
-            const int32_t now =
-                MotionCurve::EaseInt(before[value], food.stats[value], GrowthEnd - GrowthStart,
-                                     std::clamp(openStep - GrowthStart, 0, GrowthEnd - GrowthStart),
-                                     0);
+            const int32_t now = MotionCurve::EaseInt(
+                before[value], food.stats[value], GrowthEnd - GrowthStart,
+                std::clamp(openStep - GrowthStart, 0, GrowthEnd - GrowthStart), 0);
             Pictures().DrawAt(g, InterfaceArt::StatIcon, static_cast<int>(value), left + 88, y);
             DrawHeadingIn(g, GameTables::DishValues[value], 42, Anchor::TopLeft, left + 104, y);
             DrawNumber(g, Pictures(), DigitsArt::ListValue, now, Anchor::TopRight, right - 30,
@@ -261,8 +260,7 @@ class IngredientUp : public MenuScreen {
                              Anchor::TopRight, right - 4, y);
             }
         }
-        DrawText(g, "Level " + std::to_string(food.level), Anchor::TopCentre, 120,
-                 top + 92);
+        DrawText(g, "Level " + std::to_string(food.level), Anchor::TopCentre, 120, top + 92);
         TapAnywhere();
     }
 

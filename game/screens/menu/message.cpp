@@ -2,6 +2,7 @@
 
 #include "framework/core/text/string_util.h"
 #include "framework/graphics/text_box.h"
+#include "framework/input/online/link_opener.h"
 #include "game/screens/menu/menus.h"
 
 namespace heron {
@@ -15,8 +16,8 @@ constexpr int ChoicePitch = 65;  // from one choice to the next
 class Message : public MenuScreen {
   public:
     Message(const ScreenContext& itsContext, std::string itsText,
-            std::vector<std::string> itsChoices, int chosen)
-        : MenuScreen(itsContext, MenuMode::Message),
+            std::vector<std::string> itsChoices, int chosen, MenuMode itsMode = MenuMode::Message)
+        : MenuScreen(itsContext, itsMode),
           text(std::move(itsText)),
           choices(itsChoices.empty() ? std::vector<std::string>{"OK"} : std::move(itsChoices)) {
         cursor = chosen;
@@ -65,7 +66,31 @@ class Message : public MenuScreen {
     const std::vector<std::string> choices;
 };
 
+// Bad news, with a way to the help pages of the game's server when it has one.
+class LinkMessage : public Message {
+  public:
+    LinkMessage(const ScreenContext& itsContext, const std::string& itsText)
+        : Message(itsContext, itsText, Choices(), 0, MenuMode::LinkMessage) {}
+
+  protected:
+    void OnMenuClose() override {
+        if (result == 0 && !LinkOpener::HelpPage().empty()) {
+            LinkOpener::Open(LinkOpener::HelpPage());
+        }
+    }
+
+  private:
+    static std::vector<std::string> Choices() {
+        return LinkOpener::HelpPage().empty() ? std::vector<std::string>{}
+                                              : std::vector<std::string>{"Help", "OK"};
+    }
+};
+
 }  // namespace
+
+MenuPtr MakeLinkMessage(const ScreenContext& context, const std::string& text) {
+    return std::make_shared<LinkMessage>(context, text);
+}
 
 MenuPtr MakeMessage(const ScreenContext& context, const std::string& text,
                     std::vector<std::string> choices, int cursor) {

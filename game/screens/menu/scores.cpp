@@ -107,7 +107,8 @@ class ReviewMenu : public MenuScreen {
         g.Fill(GetColorOfRGB(246, 254, 255), band);
         g.PopBlend();
     }
-    void DrawEntry(Graphics& g, const Review::Entry& entry, int32_t score, const IntRect& band) const {
+    void DrawEntry(Graphics& g, const Review::Entry& entry, int32_t score,
+                   const IntRect& band) const {
         DrawBand(g, band);
         DrawTextIn(g, entry.name, 130, Anchor::TopLeft, band.x + 6, band.y + 3);
         DrawText(g, std::to_string(score), Anchor::TopRight, band.Right() - 6, band.y + 3);
@@ -124,9 +125,9 @@ class ReviewMenu : public MenuScreen {
             DrawBand(g, band);
         } else {
             const Review::Entry& best = Entries(row).front();
-            const int32_t shown =
-                phase == Counting ? best.score * std::min(openStep, CountFrames) / CountFrames
-                                  : best.score;
+            const int32_t shown = phase == Counting
+                                      ? best.score * std::min(openStep, CountFrames) / CountFrames
+                                      : best.score;
             DrawEntry(g, best, shown, band);
         }
         if (phase == Ranked) {
@@ -197,7 +198,8 @@ class FinalScoreMenu : public MenuScreen {
         const int first = listIndex == 0 ? 0 : FinalScore::BestThing;
         for (int i = first; i <= std::min(row, LastRow()); ++i) {
             const int y = body.top + 6 + 16 * (i - first) + (IsSum(i) ? 4 : 0);
-            DrawHeadingIn(g, Names[static_cast<size_t>(i)], 110, Anchor::TopLeft, body.left + 10, y);
+            DrawHeadingIn(g, Names[static_cast<size_t>(i)], 110, Anchor::TopLeft, body.left + 10,
+                          y);
             g.SetColor(GetColorOfRGB(0, 0, 60));
             DrawField(g, ValueText(i), 80, Anchor::TopRight, body.right - 10, y);
         }
