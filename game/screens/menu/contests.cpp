@@ -119,7 +119,7 @@ class ContestList : public MenuScreen {
             DrawChosenRow(g, Pictures(), place);
         }
         DrawHeadingIn(g, contest.name, 110, Anchor::TopLeft, left, place.y + 2);
-        DrawTextIn(g, "Level " + std::to_string(contest.level), 80, Anchor::TopRight, right,
+        DrawTextIn(g, "Level " + std::to_string(contest.level + 1), 80, Anchor::TopRight, right,
                    place.y + 2);
         DrawTextIn(g,
                    TextService::Lookup("Prize") + " " +

@@ -278,16 +278,15 @@ class UseOnFood : public UseList {
     Effect EffectOf(const ItemRecord& item) const override {
         const ItemResult effect = RateItem(ingredient, item);
         std::vector<std::string> parts;
-        for (size_t i = 0; i < effect.stats.size(); ++i) {
-            if (effect.stats[i] != 0) {
-                parts.push_back(ChangeText(GameTables::DishValues[i], effect.stats[i]));
+        const auto tell = [&](const auto& names, const auto& before, const auto& after) {
+            for (size_t i = 0; i < names.size(); ++i) {
+                if (after[i] != before[i]) {
+                    parts.push_back(ChangeText(names[i], after[i] - before[i]));
+                }
             }
-        }
-        for (size_t i = 0; i < effect.likings.size(); ++i) {
-            if (effect.likings[i] != 0) {
-                parts.push_back(ChangeText(GameTables::LookNames[i], effect.likings[i]));
-            }
-        }
+        };
+        tell(GameTables::DishValues, ingredient.stats, effect.stats);
+        tell(GameTables::LookNames, ingredient.likings, effect.likings);
         return {Join(parts), effect.grade >= ItemResult::Better};
     }
     void Use(int32_t item) override {

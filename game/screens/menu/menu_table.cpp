@@ -54,7 +54,7 @@ constexpr std::array<MenuRow, MenuModeCount> Rows{{
     {MenuMode::StartDish, SoftLabel::None, SoftLabel::Back, 13, "New dish"},
     {MenuMode::PickAddition, SoftLabel::Column, SoftLabel::Back, 13, "Addition",
      MenuRow::PicksFirst},
-    {MenuMode::IngredientTable, SoftLabel::None, SoftLabel::Back, 0, ""},
+    {MenuMode::IngredientTable, SoftLabel::None, SoftLabel::Back, 0, "Ingredients"},
     {MenuMode::Market, SoftLabel::None, SoftLabel::Back, 13, "Market", MenuRow::PicksFirst},
     {MenuMode::ItemIngredients, SoftLabel::Column, SoftLabel::Back, 13, "Use an item"},
     {MenuMode::ItemIngredient, SoftLabel::None, SoftLabel::Back, 13, "Ingredients"},

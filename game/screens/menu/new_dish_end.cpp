@@ -34,7 +34,7 @@ class Tasting : public MenuScreen {
         }
         dish = *kitchen.InWork();
         std::vector<int32_t> people = kitchen.Developers();
-        people.insert(people.end(), {Host, Employees::PartTimer});
+        people.insert(people.end(), {CharacterRecord::Assistant, CharacterRecord::PartTimer});
         for (const int32_t person : people) {
             const bool isThere = std::ranges::find(tasters, person, &Taster::id) != tasters.end();
             if (!isThere && tasters.size() < MostTasters) {
@@ -97,7 +97,6 @@ class Tasting : public MenuScreen {
     }
 
   private:
-    static constexpr int32_t Host = 3;
     static constexpr size_t MostTasters = 5;
     static constexpr int MealFrames = 53;
     static constexpr int GainFrame = 5;
