@@ -203,6 +203,47 @@ TEST_P(NewDishTest, TheWholeWayPaysOnceHoweverOftenThePlayerQuits) {
     EXPECT_EQ(money - Money(), all);
 }
 
+TEST_P(NewDishTest, AFullMenuHasToMakeRoom) {
+    heron::World& world = World();
+    while (world.dishes.Own().size() < Dishes::MostOwnDishes) {
+        world.dishes.Add(world.dishes.Make(3, {4}));
+    }
+    const DishPtr oldest = world.dishes.Own().front();
+    ASSERT_TRUE(world.testKitchen.Start(3, 0, {Suki}));
+    ASSERT_TRUE(WaitFor(MenuMode::Invest));
+    while (Sees(MenuMode::Invest)) {
+        Select(120, 246);
+    }
+    ASSERT_TRUE(WaitFor(MenuMode::Additions));
+    if (!GetParam()) {
+        Press(KeyCode::Escape);
+    }
+    Select(120, 235);
+    ASSERT_TRUE(Sees(MenuMode::Message));  // really without additions?
+    Select(87, 194);
+    ASSERT_TRUE(WaitFor(MenuMode::Tasting));
+    while (!Sees(MenuMode::NewDish)) {
+        Select(120, 150);
+    }
+    Select(70, 225);
+    ASSERT_TRUE(Sees(MenuMode::ReplaceDish));
+    GoBack();
+    ASSERT_TRUE(Sees(MenuMode::NewDish));  // nothing is lost
+    Select(70, 225);
+    Select(120, 225);
+    ASSERT_TRUE(Sees(MenuMode::Message));
+    EXPECT_EQ(world.dishes.Own().size(), Dishes::MostOwnDishes);
+    EXPECT_EQ(world.dishes.Own().front(), oldest);
+    if (!GetParam()) {
+        Press(KeyCode::LeftArrow);  // the cursor stands on "No"
+    }
+    Select(87, 194);
+    EXPECT_EQ(world.dishes.Own().size(), Dishes::MostOwnDishes);
+    EXPECT_EQ(world.dishes.Own().front()->FirstIngredient(), 0);
+    EXPECT_FALSE(world.dishes.Find(oldest->id));
+    EXPECT_FALSE(world.testKitchen.InWork());
+}
+
 TEST_P(NewDishTest, WhatIsRefusedIsExplained) {
     heron::World& world = World();
     world.accounts.Spend(Money(), Account::Other);

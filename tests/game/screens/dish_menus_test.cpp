@@ -1,0 +1,68 @@
+#include "game/screens/menu/menus.h"
+#include "tests/game/screens/shop_fixture.h"
+
+namespace heron {
+namespace {
+
+using engine::KeyCode;
+
+// Menus about dishes, in a shop where everything has been explained.
+class DishMenusTest : public ShopTest {
+  protected:
+    DishMenusTest() { std::ranges::fill(World().events.counts, 1); }
+
+    void Keys(std::initializer_list<KeyCode> keys) const {
+        for (const KeyCode key : keys) {
+            Press(key);
+            Frames(2);
+        }
+    }
+    bool Sees(MenuMode mode) const {
+        const auto top = std::dynamic_pointer_cast<MenuScreen>(Context().stack.Top());
+        return top && top->mode == mode;
+    }
+};
+
+TEST_F(DishMenusTest, AnOwnDishGetsAnotherNameOrGoes) {
+    Dishes& dishes = World().dishes;
+    const DishPtr dish = dishes.Make(3, {1});
+    dish->name = "Salmon";
+    dishes.Add(dish);
+    const auto page = Show(MakeDishPage(Context(), dishes.All(), 0));
+
+    uikit::Automation::Add({"Name", "Pink", std::nullopt, "OK"});
+    Keys({KeyCode::LeftShift, KeyCode::Return});
+    Frames(10);
+    EXPECT_EQ(dish->name, "Pink\b");
+
+    Keys({KeyCode::LeftShift, KeyCode::DownArrow, KeyCode::Return});
+    ASSERT_TRUE(Sees(MenuMode::Message));
+    Keys({KeyCode::Return});  // "No"
+    EXPECT_EQ(dishes.Own().size(), 1u);
+    Keys({KeyCode::LeftShift, KeyCode::DownArrow, KeyCode::Return, KeyCode::LeftArrow,
+          KeyCode::Return});
+    EXPECT_TRUE(dishes.Own().empty());
+    Keys({KeyCode::Return});
+    EXPECT_TRUE(Sees(MenuMode::DishPage));
+    EXPECT_EQ(page->chosenDish, dishes.All().front());
+    Keys({KeyCode::LeftShift});
+    EXPECT_TRUE(Sees(MenuMode::DishPage));  // a dish that was always there stays
+
+    Tap(120, 60);  // the title
+    Frames(2);
+    EXPECT_TRUE(Sees(MenuMode::Info));
+}
+
+TEST_F(DishMenusTest, AHouseDishIsChosenFromAll) {
+    Show(MakeHouseDishes(Context()));
+    Keys({KeyCode::DownArrow, KeyCode::Return, KeyCode::DownArrow, KeyCode::Return});
+    EXPECT_TRUE(Sees(MenuMode::PickDish));  // that was a heading
+    Keys({KeyCode::DownArrow, KeyCode::Return});
+    const Dishes& dishes = World().dishes;
+    EXPECT_TRUE(dishes.IsHouseDish(dishes.BuiltIn().front()));
+    Keys({KeyCode::Return, KeyCode::Return});  // "None"
+    EXPECT_FALSE(dishes.IsHouseDish(dishes.BuiltIn().front()));
+}
+
+}  // namespace
+}  // namespace heron
