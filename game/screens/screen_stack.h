@@ -13,6 +13,10 @@ struct WindowId {
     static constexpr int ShopFloor = 2;
     static constexpr int ErrorReport = 3;
     static constexpr int Menu = 4;
+    static constexpr int Wait = 902;
+    static constexpr int Language = 908;
+    static constexpr int Busy = 909;
+    static constexpr int NativePanel = 910;
 };
 
 // The stack of the game's windows.

@@ -63,12 +63,12 @@ TEST_F(ProgramTest, OneSeedAndOneScriptGiveTheSamePictures) {
     play("a", "7");
     play("b", "7");
     play("c", "8");
-    for (const char* name : {"loading.png", "notice.png", "choice.png", "front.png"}) {
+    for (const char* name : {"loading.png", "title.png", "games.png", "front.png"}) {
         EXPECT_GT(Read(folder / "a" / name).size(), 1000u);
         EXPECT_EQ(Read(folder / "a" / name), Read(folder / "b" / name));
     }
     EXPECT_NE(Read(folder / "a/loading.png"), Read(folder / "c/loading.png"));
-    EXPECT_NE(Read(folder / "a/choice.png"), Read(folder / "a/front.png"));
+    EXPECT_NE(Read(folder / "a/title.png"), Read(folder / "a/later.png"));
 
     // Without --shots they lie with what the program keeps.
     EXPECT_EQ(Run("--headless --input " + script).code, 0);

@@ -353,6 +353,19 @@ bool TextService::Select(const std::string& id, const std::optional<Bytes>& file
     return true;
 }
 
+bool TextService::RemoveInstalledPack() {
+    const std::string address = PrefsStore::GetString(PackKey);
+    const bool wasShown = !address.empty() && GetSelectionId() == address;
+    if (wasShown) {
+        const std::optional<LanguageList>& list = State::Get().list;
+        Select(list ? list->For(Culture::Current()) : "", {}, true);
+    }
+    StorageBackend::DeleteFile(StorageKind::Files, ShownLanguage::InstalledPack);
+    PrefsStore::DeleteKey(PackKey);
+    PrefsStore::Save();
+    return wasShown;
+}
+
 bool TextService::LeaveTablesAsTheyAre(const std::exception& error) {
     State& state = State::Get();
     const std::lock_guard guard(state.lock);

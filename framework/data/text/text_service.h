@@ -64,6 +64,10 @@ class TextService {
     // from saving. In all these cases the old language stays.
     static bool Select(const std::string& id, const std::optional<Bytes>& file, bool save);
 
+    // Takes the pack that the player has installed away. True when it was shown: then the language
+    // that suits the system is.
+    static bool RemoveInstalledPack();
+
     // Runs `load`, which reads the game's tables. A language pack puts its texts into them; should
     // that make them unreadable, they are read once more without it.
     template <class Load>

@@ -7,6 +7,7 @@
 #include "framework/input/view_manager.h"
 #include "game/screens/input/ui_layers.h"
 #include "game/screens/screen_stack.h"
+#include "game/screens/start/error_report_window.h"
 #include "platform/engine/clock.h"
 
 namespace heron {
@@ -84,12 +85,22 @@ bool LoadingScreen::Update() {
         progress->skipWait = true;
     }
     if (loading->IsDone()) {
-        loading->Take();
-        ready();
+        TakeResult();
     } else {
         StepPicture();
     }
     return true;
+}
+
+void LoadingScreen::TakeResult() {
+    try {
+        loading->Take();
+    } catch (const std::exception& error) {
+        ScreenStack::GetInstance().ShowOnly(std::make_shared<ErrorReportWindow>(error.what()),
+                                            false);
+        return;
+    }
+    ready();
 }
 
 int LoadingScreen::RandomDish() {

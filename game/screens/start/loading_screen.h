@@ -16,7 +16,7 @@
 namespace heron {
 
 // The first screen: plates pass by on a belt, and somebody tastes them, while a job loads the game.
-// An error in a step comes out of the next update.
+// When that fails, the player is told why, and the program ends.
 class LoadingScreen : public Window {
   public:
     using Step = std::function<void()>;
@@ -43,6 +43,7 @@ class LoadingScreen : public Window {
         std::atomic<bool> skipWait = false;
     };
 
+    void TakeResult();
     void StepPicture();
     int RandomDish();
     void DrawBackground(Graphics& g, int width, int height) const;

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "game/screens/menu/menu_screen.h"
+#include "game/screens/start/slot_list.h"
+#include "game/screens/start/title_scene.h"
+
+namespace heron {
+
+// The first screen that waits for its player. From here he goes on with a game, begins a new one,
+// reads the help or chooses another language.
+class TitleScreen : public ScreenBase {
+  public:
+    TitleScreen(const ScreenContext& itsContext, int64_t seed);  // for what moves on it
+
+    void Draw(Graphics& g) const override;
+    bool HandleBack() override;
+    int GetParam(int key) const override;
+    void SetParam(int key, int value) override;
+
+  protected:
+    void OnOpen() override;
+    void OnUpdate() override;
+
+  private:
+    enum class Phase { Menu, Slots };
+    enum Entry { Play, Help, EntryCount };
+
+    void SetPhase(Phase next);
+    void UpdateMenu();
+    void UpdateSlots();
+    void TakeSlot();
+
+    // --- What becomes of the chosen slot ---
+    void Continue();
+    void AskShopName();
+    void StartNewGame(const std::string& typed);
+    void Delete();
+    void OpenShop();
+
+    void Ask(const char* question, std::function<void()> then);  // the cursor stands on "No"
+
+    IntPoint SceneCorner() const;
+    void DrawMenu(Graphics& g) const;
+
+    TitleScene scene;
+    SlotList slots;
+    Phase phase = Phase::Menu;
+    int menuIndex = Play;
+    std::string shopName;  // that is proposed
+};
+
+}  // namespace heron
