@@ -17,7 +17,9 @@ void AnimationSet::LoadFromBytes(ByteView archive, const std::string& archiveNam
 }
 
 void AnimationSet::LoadFromArchiveEntry(const std::string& file) {
-    NameErrors(file, [&] { Load({DataFile::FromShipped(file), file, "", nullptr}); });
+    NameErrors("The game's file " + file + " is missing or damaged", [&] {
+        Load({DataFile::FromShipped(file), file, "", nullptr});
+    });
 }
 
 void AnimationSet::LoadFromPath(const std::string& path) {

@@ -80,7 +80,7 @@ class Application {
 
     // For a wait inside a frame, as a message box needs it. PumpEvents hands the waiting host
     // events to the overlay and drops what that does not take. ShowLastPicture shows the last
-    // finished game picture with the overlay on it.
+    // finished game picture, or a black one before the first, with the overlay on it.
     static void PumpEvents();
     static void ShowLastPicture();
     static const Texture* ShownPicture();  // what a window would show; null before the first frame

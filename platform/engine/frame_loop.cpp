@@ -138,7 +138,7 @@ void FrameLoop::Answer(const std::string& line) {
 
 void FrameLoop::ShowLastPicture() {
     if (!finished.IsAlive()) {
-        return;
+        CopyPicture(Device::Get().Window(), finished);
     }
     shown = &finished;
     const auto overlay = Overlay::Installed();

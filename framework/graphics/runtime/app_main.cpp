@@ -320,11 +320,10 @@ void AppMain::ReportError(const std::exception& error) {
     }
     Application::Fail(error.what());
     try {
-        if (Application::ShownPicture()) {  // else nobody would see it
-            MessageDialog dialog(MessageDialog::Error, "Error");
-            dialog.SetMessage(error.what());
-            dialog.Show();
-        }
+        Application::ShowLastPicture();  // before the first one a black one, for the box to lie on
+        MessageDialog dialog(MessageDialog::Error, "Error");
+        dialog.SetMessage(error.what());
+        dialog.Show();
     } catch (const std::exception& noBox) {  // the error has been logged, and the end goes on
         DebugLog::Log(noBox);
     }

@@ -12,8 +12,8 @@
 
 namespace heron {
 
-ErrorReportWindow::ErrorReportWindow(std::string itsText)
-    : Window(WindowId::ErrorReport), text(std::move(itsText)) {}
+ErrorReportWindow::ErrorReportWindow(std::string itsReason)
+    : Window(WindowId::ErrorReport), reason(std::move(itsReason)) {}
 
 bool ErrorReportWindow::Init() {
     SetLabels(SoftLabel::None, SoftLabel::Quit);
@@ -35,7 +35,7 @@ bool ErrorReportWindow::HandleBack() {
 }
 
 bool ErrorReportWindow::Leave() {
-    engine::Application::Fail(text);
+    engine::Application::Fail(reason);
     return true;
 }
 
@@ -45,8 +45,8 @@ void ErrorReportWindow::Draw(Graphics& g) const {
     const int width = layer.CanvasWidth();
     const int height = layer.CanvasHeight();
     g.Fill(Black, 0, 0, width, height);
-    TextBox::Draw(g, Margin, Margin, width - 2 * Margin, height - 4 * Margin, text, White, 4,
-                  Anchor::MiddleCentre);
+    TextBox::Draw(g, Margin, Margin, width - 2 * Margin, height - 4 * Margin,
+                  reason.substr(0, reason.find(": ")) + ".", White, 4, Anchor::MiddleCentre);
     layer.RegisterPanelElement(TouchKind::Button);
 }
 

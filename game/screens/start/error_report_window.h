@@ -6,11 +6,12 @@
 
 namespace heron {
 
-// The last thing that the player sees when the game cannot go on: why, in words, on black. Any key
-// and any touch end the program, which then reports a failure, too.
+// The last thing that the player sees when the game cannot go on: why, in one sentence, on black.
+// Any key and any touch end the program, which then reports the failure to whoever started it, too.
 class ErrorReportWindow : public Window {
   public:
-    explicit ErrorReportWindow(std::string itsText);
+    // What stands behind the first colon is only for the log.
+    explicit ErrorReportWindow(std::string itsReason);
 
     bool Init() override;
     bool Update() override;
@@ -19,7 +20,7 @@ class ErrorReportWindow : public Window {
     bool Leave() override;
 
   private:
-    const std::string text;
+    const std::string reason;
 };
 
 }  // namespace heron

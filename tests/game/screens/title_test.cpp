@@ -1,7 +1,5 @@
 #include <filesystem>
-#include <fstream>
 
-#include "game/screens/menu/menus.h"
 #include "game/screens/start/title_screen.h"
 #include "tests/game/screens/shop_fixture.h"
 
@@ -76,6 +74,102 @@ TEST_F(TitleTest, EnterTwiceGoesOnWithTheLastGame) {
     Shoot("title-saved-games");
     Press(KeyCode::Return);
     EXPECT_EQ(ShopName(), "Latest");
+}
+
+// Beside the player's own save, from top to bottom.
+TEST_F(TitleTest, WhatWouldLoseAGameAsksFirst) {
+    Save(0, true, "First");
+    Save(0, false, "First");
+    Save(1, false, "Second");
+    OpenTitle();
+    Press(KeyCode::Return);
+    const auto choose = [this](int row, bool isSure) {
+        TapCell(0, false);
+        Shoot("title-slot-menu");
+        for (int i = 0; i < row; ++i) {
+            Press(KeyCode::DownArrow);
+        }
+        Press(KeyCode::Return);
+        Frames(3);
+        if (row > 0) {
+            Press(isSure ? KeyCode::LeftArrow : KeyCode::DownArrow);
+            Press(KeyCode::Return);
+            Frames(3);
+        }
+        Press(KeyCode::Escape);  // the menu, where it is still open
+        Frames(3);
+    };
+    enum { Continue, NewGame, Delete };
+
+    World().NewGame(1, "Lost");
+    choose(Delete, false);
+    EXPECT_EQ(World().index.GetSlot(0, false).shopName, "First");
+    choose(Continue, true);
+    EXPECT_EQ(ShopName(), "First");
+
+    OpenTitle();
+    Press(KeyCode::Return);
+    Name("Third");
+    choose(NewGame, true);
+    EXPECT_EQ(ShopName(), "Third\b");
+
+    OpenTitle();
+    Press(KeyCode::Return);
+    choose(Delete, true);
+    Context().savedGames.Start();  // as at the next start
+    EXPECT_EQ(World().index.GetSlot(0, false), SaveIndex::Slot());
+    EXPECT_EQ(World().index.GetSlot(0, true), SaveIndex::Slot());
+    EXPECT_EQ(World().index.GetSlot(1, false).shopName, "Second");
+}
+
+TEST_F(TitleTest, ANewGameOverAnAutosaveAsksFirst) {
+    Save(0, true, "First");
+    OpenTitle();
+    Press(KeyCode::Return);
+    Name("Second");
+    TapCell(0, false);
+    Shoot("title-question");
+    Press(KeyCode::Return);  // "No"
+    Frames(5);
+    EXPECT_EQ(ShopName(), "First");
+    TapCell(0, false);
+    Press(KeyCode::LeftArrow);
+    Press(KeyCode::Return);
+    Frames(5);
+    EXPECT_EQ(ShopName(), "Second\b");
+}
+
+TEST_F(TitleTest, ADamagedSaveIsToldAndKeptAndTheOtherGameGoesOn) {
+    Save(0, true, "Damaged");
+    Save(1, true, "Whole");
+    const auto saves = [this](const std::string& pattern) {
+        std::vector<std::filesystem::path> found;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(home.path)) {
+            if (entry.path().filename().string().starts_with(pattern)) {
+                found.push_back(entry.path());
+            }
+        }
+        return found;
+    };
+    ASSERT_EQ(saves("0003").size(), 1u);
+    WholeFile::Write(saves("0003")[0], AsBytes("a coffee stain"));
+    Context().savedGames.Start();
+    OpenTitle();
+    Press(KeyCode::Return);
+    testing::internal::CaptureStderr();
+    TapCell(0, true);
+    EXPECT_TRUE(testing::internal::GetCapturedStderr().starts_with("The game was not loaded: "));
+    Shoot("title-damaged");
+    EXPECT_TRUE(IsAsking());
+    EXPECT_EQ(ShopName(), "Whole");
+    Press(KeyCode::Return);
+    Frames(3);
+
+    World().NewGame(1, "Lost");
+    TapCell(1, true);
+    EXPECT_EQ(ShopName(), "Whole");
+    Save(0, true, "New");
+    EXPECT_EQ(saves("damaged-0003").size(), 1u);
 }
 
 }  // namespace
