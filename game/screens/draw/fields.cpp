@@ -23,11 +23,10 @@ std::string CutToFit(const Font& font, std::string_view text, int width) {
     return cut + std::string(Rest) + AsItIs;
 }
 
-}  // namespace
-
-void DrawField(Graphics& g, std::string_view text, int width, Anchor anchor, float x, float y) {
+void DrawStyled(Graphics& g, const TextStyle& style, std::string_view text, int width,
+                Anchor anchor, float x, float y) {
     if (g.StringWidth(text) <= width) {
-        g.DrawString(text, anchor, x, y);
+        g.DrawString(style, text, anchor, x, y);
         return;
     }
     const Font small = g.GetFont().WithExactSize(TextService::IsJapanese() ? 10 : 8);
@@ -37,11 +36,24 @@ void DrawField(Graphics& g, std::string_view text, int width, Anchor anchor, flo
     }
     g.PushFont(small);
     if (g.StringWidth(text) <= width) {
-        g.DrawString(text, anchor, x, y);
+        g.DrawString(style, text, anchor, x, y);
     } else {
-        g.DrawString(CutToFit(small, text, width), anchor, x, y);
+        g.DrawString(style, CutToFit(small, text, width), anchor, x, y);
     }
     g.PopFont();
+}
+
+}  // namespace
+
+void DrawField(Graphics& g, std::string_view text, int width, Anchor anchor, float x, float y) {
+    DrawStyled(g, {}, text, width, anchor, x, y);
+}
+
+void DrawFieldOutlined(Graphics& g, std::string_view text, int width, Anchor anchor, Argb outline,
+                       float x, float y) {
+    TextStyle style;
+    style.outlineColor = outline;
+    DrawStyled(g, style, text, width, anchor, x, y);
 }
 
 }  // namespace heron

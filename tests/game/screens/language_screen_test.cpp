@@ -53,12 +53,12 @@ class LanguageScreenTest : public ShopTest {
 };
 
 TEST_F(LanguageScreenTest, JapaneseAndBackByTouchAndByKey) {
-    Answer({"Select Language\t\t0\tClose"});
+    Answer({"Select Language\t\t1\tClose"});
     OpenByTouch();
     Settle();
     EXPECT_TRUE(TextService::IsJapanese());
     Shoot("title-japanese");
-    Answer({"Select Language\t\t1\tClose"});
+    Answer({"Select Language\t\t0\tClose"});
     Press(KeyCode::Hash);
     Settle();
     EXPECT_FALSE(TextService::IsJapanese());
@@ -74,12 +74,12 @@ TEST_F(LanguageScreenTest, APlayersOwnLanguageComesChangesAndGoes) {
     InstallFrom(WritePack("Spielen"));
     Settle();
     EXPECT_EQ(TextService::Lookup("Play"), "Spielen");
-    InstallFrom("file://" + WritePack("Los"));
+    InstallFrom(WritePack("Los"));
     Settle();
     EXPECT_EQ(TextService::Lookup("Play"), "Los");
     Shoot("title-own-language");
 
-    InstallFrom("");
+    InstallFrom(" ");
     Frames(8);
     Press(KeyCode::LeftArrow);
     Press(KeyCode::Return);  // yes, away with it
@@ -89,7 +89,7 @@ TEST_F(LanguageScreenTest, APlayersOwnLanguageComesChangesAndGoes) {
 }
 
 TEST_F(LanguageScreenTest, AFileThatIsNoneIsToldAndAskedForAgain) {
-    InstallFrom((home.path / "none.csv").string());
+    InstallFrom("file://" + (home.path / "none.csv").string());
     for (int frame = 0; frame < 200 && TopWindow() != WindowId::Menu; ++frame) {
         Frames(1);
     }
