@@ -11,6 +11,7 @@
 #include "framework/data/codec/data_format_exception.h"
 #include "framework/data/text/text_service.h"
 #include "framework/input/message_dialog.h"
+#include "framework/input/online/link_opener.h"
 #include "framework/render/store/web_request_client.h"
 #include "game/screens/menu/menus.h"
 #include "game/screens/small/async_task_screen.h"
@@ -88,7 +89,9 @@ void LanguageScreen::TakeAnswer() {
         WritePack(more == "en");
     } else if (*what == fixed_texts::HelpWanted) {
         Close();
-        Open(MakeMessage(Context(), "The online part is off."));
+        if (!LinkOpener::Open(LinkOpener::HelpPage())) {
+            Open(MakeMessage(Context(), "The online part is off."));
+        }
     } else {
         Choose(*what);
     }
