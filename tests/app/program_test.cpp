@@ -153,7 +153,10 @@ TEST_F(ProgramTest, ItSaysWhichOfItsFilesIsDamaged) {
         for (const fs::directory_entry& file : fs::directory_iterator(BUILD_DIR "/data")) {
             fs::create_symlink(file.path(), data / file.path().filename());
         }
-        const std::string options = "--headless --frames 2000 --data " + data.string();
+        std::string options = "--headless --frames 2000 --data " + data.string();
+        if (name.starts_with("slot")) {
+            options += " --input " + Write("told.script", "wait window 3\n");
+        }
         fs::remove(data / name);
         for (const bool isThere : {false, true}) {
             if (isThere) {

@@ -90,10 +90,12 @@ void TitleScene::Move(Walker& walker) {
     }
 }
 
-void TitleScene::Draw(Graphics& g) const {
-    pictures.DrawAt(g, TitleArt::ShopFront, 0, 0, 61);
-    for (int x = frames / 2 % StreetTile; x < Width; x += StreetTile) {
-        pictures.DrawAt(g, TitleArt::Street, 0, x, StreetY);
+// --- Drawing ---
+
+void TitleScene::Draw(Graphics& g, int beyond) const {
+    const int houses = (beyond + Width - 1) / Width;  // to each side
+    for (int i = -houses; i <= houses; ++i) {
+        DrawHouse(g, Width * i);
     }
     for (const int x : {68, 138}) {
         pictures.DrawAt(g, TitleArt::Cook, 2 + frames / CookFrames % 2, x, 189);
@@ -105,14 +107,28 @@ void TitleScene::Draw(Graphics& g) const {
                       PoseFrameAt(pictures, pose, walker.poseTicks), walker.place / 2, StreetY);
     }
     g.PopClip();
+    for (int i = houses; i >= -houses; --i) {
+        DrawSeats(g, Width * i);
+    }
+}
+
+void TitleScene::DrawHouse(Graphics& g, int x) const {
+    pictures.DrawAt(g, TitleArt::ShopFront, 0, x, 61);
+    for (int tile = frames / 2 % StreetTile; tile < Width; tile += StreetTile) {
+        pictures.DrawAt(g, TitleArt::Street, 0, x + tile, StreetY);
+    }
+}
+
+// What stands before the guests.
+void TitleScene::DrawSeats(Graphics& g, int x) const {
     for (int i = 0; i < 6; ++i) {
-        pictures.DrawAt(g, TitleArt::TableDish, 0, 34 + 31 * i, 204);
+        pictures.DrawAt(g, TitleArt::TableDish, 0, x + 34 + 31 * i, 204);
     }
     for (int i = 0; i < 6; ++i) {
-        pictures.DrawAt(g, TitleArt::Stool, 0, 32 + 31 * i, 214);
+        pictures.DrawAt(g, TitleArt::Stool, 0, x + 32 + 31 * i, 214);
     }
-    pictures.DrawAt(g, TitleArt::Doorpost, 0, -3, 231);
-    pictures.DrawAt(g, TitleArt::Doorpost, 1, 202, 231);
+    pictures.DrawAt(g, TitleArt::Doorpost, 0, x - 3, 231);
+    pictures.DrawAt(g, TitleArt::Doorpost, 1, x + 202, 231);
 }
 
 }  // namespace heron

@@ -20,8 +20,11 @@ class TitleScene {
     TitleScene(const GamePictures& itsPictures, const std::vector<CharacterRecord>& itsPeople,
                int64_t seed);
 
-    void Step();                   // once a frame
-    void Draw(Graphics& g) const;  // its upper 61 units are sky and stay free
+    void Step();  // once a frame
+
+    // Its upper 61 units are sky and stay free. On a wide screen the street goes on for `beyond`
+    // units to both sides.
+    void Draw(Graphics& g, int beyond) const;
 
   private:
     // Lengths along the street are half units, which is how far the lane moves in a frame.
@@ -36,6 +39,8 @@ class TitleScene {
     void AddWalker(int place);
     size_t PickPerson();
     void Move(Walker& walker);
+    void DrawHouse(Graphics& g, int x) const;
+    void DrawSeats(Graphics& g, int x) const;
 
     const GamePictures& pictures;
     const std::vector<CharacterRecord>& people;

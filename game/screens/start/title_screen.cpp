@@ -20,8 +20,9 @@ namespace {
 constexpr const char* FirstName = "The Grey Heron";
 constexpr int NameWidth = 14;  // half-width letters
 
-constexpr int SkyHeight = 101;  // in the picture, which is as wide as the scene
-constexpr int FreeSky = 61;     // of it, above the scene
+constexpr int SkyHeight = 101;
+constexpr int FreeSky = 61;  // of it, above the scene
+constexpr Argb Pavement = GetColorOfRGB(201, 198, 203);
 constexpr Argb Red = GetColorOfRGB(0x9c, 0x3b, 0x3f);
 
 constexpr int SmallScreen = 480;  // pixels; below that people are drawn over what hides them
@@ -203,19 +204,14 @@ void TitleScreen::OpenShop() {
 
 // --- Drawing ---
 
-IntPoint TitleScreen::SceneCorner() const {
-    const int horizon = SkyHeight * Width() / TitleScene::Width;
-    return {(Width() - TitleScene::Width) / 2, horizon - FreeSky};
-}
-
 void TitleScreen::Draw(Graphics& g) const {
-    const IntPoint corner = SceneCorner();
-    Image& sky = Pictures().Get(GamePictures::Title).GetImages().Get(0);
-    g.Fill(Black, 0, 0, Width(), Height());
-    g.DrawImageScaled(&sky, 0, 0, sky.GetWidth(), sky.GetHeight(), 0, 0, Width(),
-                      corner.y + FreeSky);
-    g.PushOrigin(true, corner.x, corner.y);
-    scene.Draw(g);
+    const int beyond = (Width() - TitleScene::Width) / 2;  // the scene, on each side
+    g.Fill(Pavement, 0, 0, Width(), Height());
+    g.PushOrigin(true, beyond, 0);
+    DrawSky(g, beyond);
+    g.PopOrigin();
+    g.PushOrigin(true, beyond, SkyHeight - FreeSky);
+    scene.Draw(g, beyond);
     if (phase == Phase::Menu) {
         DrawMenu(g);
     }
@@ -228,6 +224,15 @@ void TitleScreen::Draw(Graphics& g) const {
         slots.Draw(g, Pictures(), Panel());
         g.PopOrigin();
     }
+}
+
+// To the sides the sky goes on as it is at the edges of the picture.
+void TitleScreen::DrawSky(Graphics& g, int beyond) const {
+    Image& sky = Pictures().Get(GamePictures::Title).GetImages().Get(0);
+    const int width = sky.GetWidth();
+    g.DrawImage(&sky, 0, 0);
+    g.DrawImageScaled(&sky, 0, 0, 1, SkyHeight, -beyond - 1, 0, beyond + 1, SkyHeight);
+    g.DrawImageScaled(&sky, width - 1, 0, 1, SkyHeight, width, 0, beyond + 1, SkyHeight);
 }
 
 void TitleScreen::DrawMenu(Graphics& g) const {

@@ -42,7 +42,7 @@ class TitleScreen : public ScreenBase {
 
     void Ask(const char* question, std::function<void()> then);  // the cursor stands on "No"
 
-    IntPoint SceneCorner() const;
+    void DrawSky(Graphics& g, int beyond) const;
     void DrawMenu(Graphics& g) const;
 
     TitleScene scene;

@@ -71,10 +71,12 @@ class TestApp : public AppMain {
   public:
     const std::shared_ptr<TestWindow> window = std::make_shared<TestWindow>();
     WindowManager windows;
+    std::function<void()> activate = [] {};
 
   protected:
     WindowManager& GetScreens() override { return windows; }
     void OnActivate() override {
+        activate();
         const auto host = std::make_shared<TouchInputHost>();
         host->controllers = {std::make_shared<TestLayer>(windows)};
         ViewManager::GetCurrent().SetInputHost(host);
@@ -177,6 +179,17 @@ TEST_F(AppMainTest, AnErrorInAnUpdateIsShownAndEndsTheProgram) {
     const auto shown = uikit::Automation::Shown();
     ASSERT_EQ(shown.size(), 1u);
     EXPECT_EQ(shown[0].message, "no shop");
+}
+
+TEST_F(AppMainTest, AnErrorBeforeTheFirstPictureIsShownAsWell) {
+    EXPECT_EQ(
+        Run(30,
+            [](TestApp& app) { app.activate = [] { throw std::runtime_error("no pictures"); }; }),
+        1);
+    EXPECT_EQ(updates, 0);
+    const auto shown = uikit::Automation::Shown();
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown[0].message, "no pictures");
 }
 
 TEST_F(AppMainTest, AnErrorThatNobodyCanBeToldStillEndsTheProgramInOrder) {
