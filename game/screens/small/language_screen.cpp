@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 #include <optional>
 
 #include "framework/animation/scene_layers.h"
@@ -26,22 +27,30 @@ constexpr size_t LongestPack = 4 << 20;  // bytes
 constexpr int PackVersion = 225;
 constexpr std::string_view FileScheme = "file://";
 
-// From the web, or from this machine.
-Bytes FetchPack(const std::string& address) {
-    const bool isFile = address.starts_with(FileScheme) || address.starts_with('/');
-    std::optional<Bytes> pack;
-    if (isFile) {
-        pack = WholeFile::Read(address.substr(address.starts_with('/') ? 0 : FileScheme.size()));
-    } else {
-        pack = WebRequestClient::Fetch(address, {}, false);
-    }
-    if (!pack) {
+// Of this machine.
+Bytes ReadPack(const std::filesystem::path& path) {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(path, error)) {
         throw DataFormatException("There is no such file.");
     }
-    if (pack->size() > LongestPack) {
+    if (std::filesystem::file_size(path) > LongestPack) {
         throw DataFormatException("This language file is too long.");
     }
-    return std::move(*pack);
+    return WholeFile::Read(path).value();
+}
+
+Bytes FetchPack(const std::string& address) {
+    if (address.starts_with('/')) {
+        return ReadPack(address);
+    }
+    if (address.starts_with(FileScheme)) {
+        return ReadPack(address.substr(FileScheme.size()));
+    }
+    Bytes pack = WebRequestClient::Fetch(address, {}, false);
+    if (pack.size() > LongestPack) {
+        throw DataFormatException("This language file is too long.");
+    }
+    return pack;
 }
 
 }  // namespace
