@@ -2,11 +2,8 @@
 #include "bench/bench.h"
 #include "game/screens/main_scene.h"
 #include "game/screens/play/map_view.h"
-#include "platform/engine/application.h"
-#include "platform/uikit/root_view.h"
-#include "tests/folders.h"
+#include "tests/game/screens/headless_run.h"
 #include "tests/game/simulation/managed_world.h"
-#include "tests/support/temp_folder.h"
 
 // The picture of a shop in its ninth year, full of people, as the play screen shows it.
 
@@ -14,38 +11,24 @@ using namespace heron;
 
 namespace {
 
-// The program without a window.
-class Program {
+// The program, loaded.
+class Program : public HeadlessRun {
   public:
-    Program(int width, int height) {
-        engine::ApplicationSettings settings;
-        settings.headless = true;
-        settings.width = width;
-        settings.height = height;
-        settings.folders = engine::Folders::Find(BUILD_DIR "/data", home.path.string());
-        engine::Application::Start(settings);
-        uikit::RootView::Instance();
-        scene = std::make_unique<MainScene>(1);
+    Program(int width, int height) : HeadlessRun(width, height) {
         scene->Begin();
         do {
-            engine::Application::RunFrame();
+            Frames(1);
         } while (ScreenStack::GetInstance().Top()->id == WindowId::Loading);
     }
     ~Program() {
-        engine::Application::RequestQuit();
-        engine::Application::Run();
+        EndRun();
         scene = nullptr;
-        uikit::RootView::Close();
-        engine::Application::Stop();
     }
-    Program(const Program&) = delete;
-    Program& operator=(const Program&) = delete;
 
     const ScreenContext& Context() const { return scene->GetContext(); }
 
   private:
-    const TempFolder home;
-    std::unique_ptr<MainScene> scene;
+    std::unique_ptr<MainScene> scene = std::make_unique<MainScene>(1);
 };
 
 DataTable FullShop() {
@@ -81,7 +64,7 @@ void Measure(int width, int height, const DataTable& shop) {
         view.Draw(window);
     };
     std::printf("  %d x %d\n", width, height);
-    for (const int zoom : {67, 100, 200}) {
+    for (const int zoom : {60, 100, 200}) {
         view.SetZoom(zoom);
         view.CenterView(CellCenter({(span.minColumn + span.maxColumn) / 2, span.maxRow - 2}));
         draw();

@@ -231,57 +231,29 @@ Posture ClerkAsked(const Posture& before, int32_t tick) {
     return {IsWithin(tick, 20, 29) ? Pose::HandOver : before.pose, 0};
 }
 
+// How a clerk gives change and counts the plates: many, some or few of them.
 Posture ClerkPaid(const Posture& before, int32_t tick, int32_t kind) {
-    struct Part {
-        int32_t until;
-        int pose;  // -1 = as before
-        int frame = 0;
+    struct Course {
+        std::array<int32_t, 2> givesAt;
+        int32_t countsAt, ticksPerPlate, plates;
+        int32_t greetsAt;
     };
-    constexpr int Waits = -1;
-    constexpr Part Many[] = {{8, Waits},
-                             {18, Pose::HandOver},
-                             {27, Waits},
-                             {30, Pose::CountPlates},
-                             {33, Pose::CountPlates, 1},
-                             {36, Pose::CountPlates},
-                             {39, Pose::CountPlates, 1},
-                             {42, Pose::CountPlates},
-                             {45, Pose::CountPlates, 1},
-                             {48, Pose::CountPlates},
-                             {51, Pose::CountPlates, 1},
-                             {60, Waits},
-                             {70, Pose::HandOver},
-                             {75, Waits},
-                             {End, Pose::Greet}};
-    constexpr Part Some[] = {{8, Waits},
-                             {18, Pose::HandOver},
-                             {27, Waits},
-                             {29, Pose::CountPlates},
-                             {31, Pose::CountPlates, 1},
-                             {33, Pose::CountPlates},
-                             {35, Pose::CountPlates, 1},
-                             {37, Pose::CountPlates},
-                             {39, Pose::CountPlates, 1},
-                             {45, Waits},
-                             {55, Pose::HandOver},
-                             {60, Waits},
-                             {End, Pose::Greet}};
-    constexpr Part Few[] = {{5, Waits},
-                            {7, Pose::CountPlates},
-                            {9, Pose::CountPlates, 1},
-                            {11, Pose::CountPlates},
-                            {13, Pose::CountPlates, 1},
-                            {20, Waits},
-                            {30, Pose::HandOver},
-                            {35, Waits},
-                            {End, Pose::Greet}};
-    const std::array<std::span<const Part>, 3> parts{Many, Some, Few};
-    for (const Part& part : parts.at(static_cast<size_t>(kind))) {
-        if (tick < part.until) {
-            return {part.pose == Waits ? before.pose : part.pose, part.frame};
+    constexpr std::array<Course, 3> Courses{
+        {{{8, 60}, 27, 3, 8, 75}, {{8, 45}, 27, 2, 6, 60}, {{20, 20}, 5, 2, 4, 35}}};
+    const Course& course = Courses.at(static_cast<size_t>(kind));
+    if (tick >= course.greetsAt) {
+        return {Pose::Greet, 0};
+    }
+    for (const int32_t first : course.givesAt) {
+        if (IsWithin(tick, first, first + 9)) {
+            return {Pose::HandOver, 0};
         }
     }
-    return before;
+    const int32_t counted = (tick - course.countsAt) / course.ticksPerPlate;
+    if (tick >= course.countsAt && counted < course.plates) {
+        return {Pose::CountPlates, counted % 2};
+    }
+    return {before.pose, 0};
 }
 
 Posture GuestPays(const Posture& before, int32_t tick, int32_t kind) {

@@ -2,71 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "game/screens/input/ui_layers.h"
-#include "platform/engine/application.h"
-#include "platform/engine/input.h"
-#include "platform/uikit/automation.h"
-#include "platform/uikit/root_view.h"
-#include "tests/folders.h"
-#include "tests/support/temp_folder.h"
+#include "tests/game/screens/headless_run.h"
 
 namespace heron {
 
-// A run without a window, one frame at a time, with the test's own finger and keys. Places are
-// units of the game's main layer. A test ends its program, after EndRun, before this is gone.
-class HeadlessTest : public testing::Test {
+// A test in a run of its own.
+class HeadlessTest : public testing::Test, protected HeadlessRun {
   protected:
-    explicit HeadlessTest(int width = 720, int height = 840) {
-        uikit::Automation::Reset();
-        engine::ApplicationSettings settings;
-        settings.headless = true;
-        settings.width = width;
-        settings.height = height;
-        settings.folders = engine::Folders::Find(BUILD_DIR "/data", home.path.string());
-        engine::Application::Start(settings);
-        uikit::RootView::Instance();
-    }
-    ~HeadlessTest() override {
-        uikit::RootView::Close();
-        engine::Application::Stop();
-    }
-    static void EndRun() {
-        engine::Application::RequestQuit();
-        engine::Application::Run();
-    }
-
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i) {
-            engine::Application::RunFrame();
-        }
-    }
-    static void Down(float x, float y) {
-        engine::Input::FingerDown(0, x * Scale(), y * Scale());
-        Frames(1);
-    }
-    static void Move(float x, float y) {
-        engine::Input::FingerMove(0, x * Scale(), y * Scale());
-        Frames(1);
-    }
-    static void Up() {
-        engine::Input::FingerUp(0);
-        Frames(1);
-    }
-    static void Tap(float x, float y) {
-        Down(x, y);
-        Up();
-    }
-    static void Press(engine::KeyCode key) {
-        engine::Input::KeyDown(key);
-        Frames(1);
-        engine::Input::KeyUp(key);
-        Frames(1);
-    }
-
-    const TempFolder home;
-
-  private:
-    static float Scale() { return UiLayers::GetInstance().panel->scalePercent / 100; }
+    using HeadlessRun::HeadlessRun;
 };
 
 }  // namespace heron

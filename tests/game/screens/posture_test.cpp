@@ -76,6 +76,26 @@ TEST_F(PostureTest, CooksStandStillUntilThereIsRoomOnTheLane) {
     }
 }
 
+TEST_F(PostureTest, ClerksCountThePlates) {
+    person.group = Agent::Staff;
+    person.activity = Agent::AtStation;
+    struct Case {
+        int32_t tick, kind;
+        int pose, frame;
+    };
+    for (const auto& [tick, kind, pose, frame] : {Case{17, 0, Pose::HandOver, 0},
+                                                  {30, 0, Pose::CountPlates, 1},
+                                                  {51, 0, Pose::Stand, 0},
+                                                  {75, 0, Pose::Greet, 0},
+                                                  {38, 1, Pose::CountPlates, 1},
+                                                  {5, 2, Pose::CountPlates, 0},
+                                                  {13, 2, Pose::Stand, 0},
+                                                  {29, 2, Pose::HandOver, 0}}) {
+        const int turned = pose == Pose::CountPlates ? pose : pose + 3;
+        EXPECT_EQ(Doing({Act::Pay, tick, kind}), (Posture{turned, frame})) << tick << " " << kind;
+    }
+}
+
 TEST_F(PostureTest, PeoplePlayWithThingsAndStop) {
     const auto swing = Stand(FurnitureType::Swing);
     person.target = swing.get();
