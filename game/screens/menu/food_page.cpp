@@ -69,7 +69,7 @@ IntRect FoodPage::RowAt(const WindowBody& body, int row) {
 }
 
 void FoodPage::DrawLabel(Graphics& g, const IntRect& row, std::string_view label, int value) const {
-    const int indent = value < 0 ? 0 : 14;
+    const int indent = value < 0 ? 0 : 15;
     if (value >= 0) {
         Pictures().DrawAt(g, InterfaceArt::StatIcon, value, row.x, row.y);
     }

@@ -148,12 +148,7 @@ class IngredientPage : public FoodPage {
         DrawLabel(g, level, "Level");
         DrawNumber(g, Pictures(), DigitsArt::ListValue, food.level, Anchor::TopRight,
                    body.right - 4, level.y + 3);
-        for (int value = 0; value < DishValueCount; ++value) {
-            const IntRect row = RowAt(body, value + 1);
-            DrawLabel(g, row, GameTables::DishValues[static_cast<size_t>(value)], value);
-            DrawNumber(g, Pictures(), DigitsArt::ListValue, food.stats[static_cast<size_t>(value)],
-                       Anchor::TopRight, body.right - 4, row.y + 3);
-        }
+        DrawValues(g, body, 1, food.stats);
         DrawChoice(g, body);
     }
 

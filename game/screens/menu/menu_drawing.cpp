@@ -139,6 +139,11 @@ void MenuScreen::DrawPromptAt(Graphics& g, std::string_view text, int x, int y, 
     g.SetColor(isPossible ? ShopColor::Text : ShopColor::Grey);
     const IntRect field =
         DrawLabel(g, Pictures(), text, Anchor::TopCentre, x, y, {.isChosen = cursor == number});
+    if (cursor != number) {  // it can be touched all the same
+        constexpr Argb Edge = GetColorOfRGB(190, 202, 225);
+        g.SetColor(Edge);
+        g.DrawRectExact(field.x, field.y, field.width, field.height);
+    }
     Panel().RegisterElement(g, TouchKind::Button, field, ParamId::Make(ParamId::Cursor, number));
 }
 

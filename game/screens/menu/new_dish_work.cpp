@@ -1,6 +1,6 @@
-// What the player is asked while a dish is being invented: points, additions, and in the end its
-// name. All that he decides counts at once, so a game that is saved behind a window goes on with
-// the next question.
+// What the player is asked while a dish is being invented: for points, and for additions. What he
+// decides counts at once, so a game that was saved with one of these windows open pays nothing
+// twice.
 
 #include <algorithm>
 #include <array>
@@ -24,7 +24,7 @@ class Invest : public MenuScreen {
   public:
     explicit Invest(const ScreenContext& itsContext) : MenuScreen(itsContext, MenuMode::Invest) {}
 
-    bool HandleBack() override {
+    bool HandleBack() override {  // the question stays; going back takes the points out
         if (outcome) {
             return MenuScreen::HandleBack();
         }
@@ -179,7 +179,7 @@ class Additions : public MenuScreen {
     explicit Additions(const ScreenContext& itsContext)
         : MenuScreen(itsContext, MenuMode::Additions) {}
 
-    bool HandleBack() override {
+    bool HandleBack() override {  // to the last row, which finishes it
         cursor = Count();
         return true;
     }
