@@ -33,6 +33,11 @@ void Agent::PostFirst(int event, Shop& shop, const std::string& text) const {
     }
 }
 
+int32_t Agent::Satisfaction(const Records& records) const {
+    const int32_t stamina = records.characters.at(typeIndex).skills[CharacterRecord::Stamina];
+    return IsGuest() ? std::min(100, fullness * 100 / Full) : SafeDiv(capacity * 100, stamina);
+}
+
 void Agent::SetPosition(int32_t newFacing, IntPoint point) {
     posX = static_cast<float>(point.x);
     posY = static_cast<float>(point.y);

@@ -138,7 +138,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
     int32_t idleSteps = 0;   // ticks at the lane in which he did nothing
     int32_t impatience = 0;  // grows while he sits, the faster the longer nothing happens
     int32_t patienceBonus = 0;
-    int32_t fullness = 0;         // 100 a plate
+    int32_t fullness = 0;         // 100 a plate, up to Full
     int32_t pace = 0;             // of eating, 0 quick to 2 slow
     int32_t servedCount = 0;      // how often he has settled
     bool complained = false;      // he has shown how he likes what he has now
@@ -176,6 +176,10 @@ class Agent : public std::enable_shared_from_this<Agent> {
     DishPtr order;            // what he makes
     int32_t portionsLeft = 0;
     int32_t timeUnit = 0;  // a twelfth of the time it takes
+
+    // How well he is, in percent: a guest has eaten, staff are rested.
+    int32_t Satisfaction(const Records& records) const;
+    static constexpr int32_t Full = 600;
 
     int32_t tag = -1;  // a mark for scripts
 

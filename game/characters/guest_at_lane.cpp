@@ -11,7 +11,6 @@ namespace heron {
 namespace {
 
 constexpr int32_t PlateFills = 100;
-constexpr int32_t Full = 600;
 constexpr int32_t LongestWait = 350;  // ticks without anything
 
 // Free plates that he can still get, those on his own piece first.
@@ -34,8 +33,8 @@ bool CanAffordAny(const Agent& guest, Shop& shop) {
     });
 }
 
-int32_t PaceOf(const Agent& guest) {
-    const int32_t satisfaction = std::min(100, guest.fullness * 100 / Full);
+int32_t PaceOf(const Agent& guest, const Shop& shop) {
+    const int32_t satisfaction = guest.Satisfaction(shop.records);
     return satisfaction < 30 ? 0 : satisfaction < 70 ? 1 : 2;
 }
 
@@ -74,8 +73,8 @@ bool TakeBreak(Agent& guest, Shop& shop) {
 }
 
 // Begins to settle, or settles anew when he has become slower.
-bool AdaptPace(Agent& guest) {
-    const int32_t pace = PaceOf(guest);
+bool AdaptPace(Agent& guest, const Shop& shop) {
+    const int32_t pace = PaceOf(guest, shop);
     if (guest.servedCount == 0) {
         guest.pace = 0;
         guest.QueueAction({Act::Settle, 0});
@@ -295,11 +294,11 @@ bool ActAtCounter(Agent& guest, Shop& shop) {
         }
         return true;
     }
-    if (guest.fullness >= Full && TakeBreak(guest, shop)) {
+    if (guest.fullness >= Agent::Full && TakeBreak(guest, shop)) {
         return true;
     }
     guest.idleSteps++;
-    if (AdaptPace(guest)) {
+    if (AdaptPace(guest, shop)) {
         return true;
     }
     const int32_t impatience = guest.impatience * 100 / std::max(1, Patience(guest, shop));

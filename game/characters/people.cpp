@@ -35,6 +35,7 @@ People::People(StateWords& words, EventLog& events, Notices& notices, GameCalend
     map.guestField = [this](FieldStream& fields, Link<Agent>& guest) {
         PersonField(fields, Guests(), guest);
     };
+    dishes.onDiscard = [this](const DishPtr& dish) { CancelOrders(dish); };
 }
 
 void People::Reset() {

@@ -73,7 +73,6 @@ class People {
     std::vector<Order> orders;
     Order* OrderOf(const Agent& guest);
     void EndOrder(const Agent& guest);
-    void CancelOrders(const DishPtr& dish);  // it has left the menu: nobody minds
     Order* OpenOrderFor(const Agent& cook);  // without a plate; null for none
 
     // Places on lanes for which plates are on their way in this tick.
@@ -101,6 +100,7 @@ class People {
     void FinishLoad();
 
   private:
+    void CancelOrders(const DishPtr& dish);  // it has left the menu: nobody minds
     bool StepPerson(Agent& person);
     void NoticeLosses(Agent& person);
     void NoticeLostStation(Agent& employee);

@@ -131,9 +131,8 @@ void Work(Agent& employee, Shop& shop) {
 
 // Back to work when he is nearly fresh again, at a moment that fits his picture.
 void Rest(Agent& employee, Shop& shop) {
-    const int32_t most = employee.Record(shop.records).skills[CharacterRecord::Stamina];
     const int32_t turn = employee.pose - 20;
-    if (turn < 0 || (turn % 28 & ~3) != 20 || SafeDiv(employee.capacity * 100, most) < 95) {
+    if (turn < 0 || (turn % 28 & ~3) != 20 || employee.Satisfaction(shop.records) < 95) {
         return;
     }
     employee.QueueAction({Act::EndRest, 0, 0});

@@ -112,11 +112,17 @@ void Dishes::Add(const DishPtr& dish) {
 }
 
 void Dishes::Discard(const DishPtr& dish) {
+    if (!Contains(own, dish)) {
+        return;
+    }
     for (std::vector<DishPtr>* list : {&own, &marked, &leftOver, &stored}) {
         std::erase(*list, dish);
     }
     std::ranges::replace(houseDishes, dish, DishPtr());
     UpdateBest();
+    if (onDiscard) {
+        onDiscard(dish);
+    }
 }
 
 bool Dishes::Rename(const DishPtr& dish, const std::string& name) const {
@@ -127,6 +133,10 @@ bool Dishes::Rename(const DishPtr& dish, const std::string& name) const {
     }
     dish->name = clean;
     return true;
+}
+
+bool Dishes::IsOnMenu(const DishPtr& dish) const {
+    return Contains(own, dish) || Contains(builtIn, dish);
 }
 
 void Dishes::Update() {
@@ -281,10 +291,13 @@ bool Dishes::IsHouseDish(const DishPtr& dish) const {
     return Contains(houseDishes, dish);
 }
 void Dishes::PutInHousePlace(size_t place, const DishPtr& dish) {
+    if (place >= houseDishes.size() || (dish && !IsOnMenu(dish))) {
+        return;
+    }
     if (dish) {
         std::ranges::replace(houseDishes, dish, DishPtr());
     }
-    houseDishes.at(place) = dish;
+    houseDishes[place] = dish;
 }
 
 bool Dishes::IsMarked(const DishPtr& dish) const {
@@ -292,7 +305,7 @@ bool Dishes::IsMarked(const DishPtr& dish) const {
 }
 void Dishes::SetMarked(const DishPtr& dish, bool isMarked) {
     std::erase(marked, dish);
-    if (isMarked) {
+    if (isMarked && IsOnMenu(dish)) {  // its last plates may outlive a dish
         marked.push_back(dish);
     }
 }

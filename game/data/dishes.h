@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "game/data/dish.h"
@@ -23,6 +24,7 @@ class Dishes {
     const std::vector<DishPtr>& BuiltIn() const { return builtIn; }
     std::vector<DishPtr> All() const;  // own dishes first
     DishPtr Find(int32_t id) const;    // none when it is not on the menu
+    bool IsOnMenu(const DishPtr& dish) const;
 
     // A dish with these ingredients, each in the first free place of its row. It is not on the
     // menu. What finds no place is left out and logged.
@@ -37,6 +39,7 @@ class Dishes {
     void Add(const DishPtr& dish);
     // Takes an own dish off the menu, out of the store and from all lists of favourites.
     void Discard(const DishPtr& dish);
+    std::function<void(const DishPtr&)> onDiscard;  // for those who wait for it
 
     // Gives an own dish another name. False, and it keeps its own, when that has no letters.
     bool Rename(const DishPtr& dish, const std::string& name) const;
@@ -69,14 +72,13 @@ class Dishes {
     void BeginBusinessDay();  // nothing eaten yet
 
     // House dishes, which cooks prefer: a dish stands in one place at most, free places are null.
-    std::vector<DishPtr> houseDishes;
+    const std::vector<DishPtr>& HouseDishes() const { return houseDishes; }
     void AddHousePlaces(int32_t count);
     bool IsHouseDish(const DishPtr& dish) const;
     // None frees the place. A dish that stands in another one leaves that.
     void PutInHousePlace(size_t place, const DishPtr& dish);
 
     // Dishes whose plates stand on a small stand.
-    std::vector<DishPtr> marked;
     bool IsMarked(const DishPtr& dish) const;
     void SetMarked(const DishPtr& dish, bool isMarked);
 
@@ -106,6 +108,8 @@ class Dishes {
     Notices& notices;
     std::vector<DishPtr> own;
     std::vector<DishPtr> builtIn;
+    std::vector<DishPtr> houseDishes;
+    std::vector<DishPtr> marked;
     DishPtr best;
     int32_t dishesMade = 0;
     int32_t lowestPrice = 0;

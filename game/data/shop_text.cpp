@@ -34,7 +34,11 @@ std::string FillText(std::string_view packed, const Translate& translate) {
         return {};
     }
     for (std::string& part : parts) {
-        part = translate ? translate(part) : part;
+        if (translate) {
+            part = translate(part);
+        } else {
+            std::erase(part, NameMark);
+        }
     }
     const std::string text = std::move(parts[0]);
     parts.erase(parts.begin());
@@ -43,11 +47,10 @@ std::string FillText(std::string_view packed, const Translate& translate) {
 
 std::string CleanName(std::string_view name) {
     constexpr int Longest = 30;
-    constexpr char TypedMark = '\b';
     std::string clean(name);
     std::erase_if(clean, [](char c) { return static_cast<uint8_t>(c) < ' ' || c == '\x7F'; });
     clean = StringUtil::Substring(clean, 0, std::min(StringUtil::Length(clean), Longest));
-    return name.ends_with(TypedMark) ? clean + TypedMark : clean;
+    return name.ends_with(NameMark) ? clean + NameMark : clean;
 }
 
 std::string GroupedNumber(int64_t value) {

@@ -18,12 +18,16 @@ std::string JoinValues(std::initializer_list<std::string_view> values);
 // A text with its values.
 std::string PackText(std::string_view text, std::initializer_list<std::string_view> values);
 
-// What is shown of such a text. `translate` gets the text and each value.
+// A name ends in this mark when a player or his test kitchen gave it: it is never translated.
+constexpr char NameMark = '\b';
+
+// What is shown of such a text. `translate` gets the text and each value; it takes the marks off
+// names, as is done without it.
 using Translate = std::function<std::string(std::string_view)>;
 std::string FillText(std::string_view packed, const Translate& translate = {});
 
-// A name that came from outside, without control characters and with at most 30 letters. One that
-// the player typed ends in a mark that keeps it from being translated; it keeps the mark.
+// A name that came from outside, without control characters and with at most 30 letters. It keeps
+// its mark.
 std::string CleanName(std::string_view name);
 
 // 1234567 as 1,234,567.

@@ -82,6 +82,16 @@ void Market::PostPurchase(const ItemRecord& item) const {
 
 // ---- Using goods ----
 
+std::vector<int32_t> Market::ForUse() const {
+    std::vector<int32_t> ids;
+    for (const ItemRecord& item : shop.records.items) {
+        if (item.useOn == 1 && item.amount > 0) {
+            ids.push_back(item.id);
+        }
+    }
+    return ids;
+}
+
 void Market::TakeOne(ItemRecord& item) const {
     item.amount--;
     if (!item.useCommands.empty()) {

@@ -22,6 +22,7 @@ class Market {
 
     // Goods that the player holds make an ingredient or a type of furniture better. None when he
     // has none left or they cannot be used on it.
+    std::vector<int32_t> ForUse() const;  // items, by id
     struct UseOnFood {
         int32_t grade = 0;  // ItemResult::Grade
         IngredientChange change;

@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <numeric>
 
-#include "framework/core/text/string_util.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/data/ingredient_rating.h"
-#include "game/data/shop_text.h"
+#include "game/simulation/dish_name.h"
 
 namespace heron {
 
@@ -393,53 +392,13 @@ DishPtr TestKitchen::FinishedDish() const {
 }
 
 std::string TestKitchen::ProposeName(const Dish& finished) const {
-    constexpr size_t Longest = 30;
-    const GrowthRecord& first = shop.records.growth.at(finished.FirstIngredient());
-    struct Word {
-        int32_t place;
-        std::string text;
-    };
-    std::vector<Word> words;
-    if (!first.mainWord.empty()) {
-        words.push_back({first.mainPlace, first.mainWord});
-    }
-    size_t length = first.mainWord.size();
-    for (const std::vector<Dish::Cell>& row : finished.rows) {
-        for (const Dish::Cell& cell : row) {
-            const std::string word =
-                cell.IsFilled() ? shop.records.growth[cell.ingredient].sideWord : std::string();
-            const bool isKnown = std::ranges::find(words, word, &Word::text) != words.end();
-            if (!word.empty() && !isKnown && length + 1 + word.size() <= Longest) {
-                words.push_back({shop.records.growth[cell.ingredient].sidePlace, word});
-                length += 1 + word.size();
-            }
-        }
-    }
-    std::ranges::stable_sort(words, {}, &Word::place);
-    std::string name;
-    for (const Word& word : words) {
-        name += (name.empty() ? "" : " ") + word.text;
-    }
-    if (name.empty()) {
-        name = first.name + " " + shop.records.containers[finished.container].name;
-    }
-
-    const std::vector<DishPtr> menu = shop.dishes.All();
-    const auto isTaken = [&](const std::string& text) {
-        return std::ranges::any_of(menu, [&](const DishPtr& other) { return other->name == text; });
-    };
-    std::string numbered = CleanName(name);
-    for (int number = 2; isTaken(numbered); number++) {
-        const std::string end = " " + std::to_string(number);
-        const int room = static_cast<int>(Longest - end.size());
-        numbered = StringUtil::Substring(name, 0, std::min(StringUtil::Length(name), room)) + end;
-    }
-    return numbered;
+    return ProposeDishName(finished, shop.records, shop.dishes);
 }
 
 bool TestKitchen::Keep(const std::string& name, const DishPtr& replaced) {
-    const bool isFull = shop.dishes.Own().size() >= Dishes::MostOwnDishes;
-    if (!dish || stage != Complete || (isFull && (!replaced || !replaced->IsOwn()))) {
+    const bool hasRoom = replaced ? replaced->IsOwn() && shop.dishes.IsOnMenu(replaced)
+                                  : shop.dishes.Own().size() < Dishes::MostOwnDishes;
+    if (!dish || stage != Complete || !hasRoom) {
         return false;
     }
     if (replaced) {

@@ -49,18 +49,6 @@ const std::vector<CellPos>& Spots(bool isLarge) {
 
 constexpr int32_t LandDeed = 73;
 
-// Events of the menus that he opens: somebody explains each of them once.
-enum FirstVisit : int32_t {
-    MarketVisit = 136,
-    MarketLeft = 137,
-    MainIngredientVisit = 138,
-    ContestDishVisit = 155,
-    BuildVisit = 162,
-    StartDishVisit = 176,
-    CampaignsLeft = 188,
-    HouseDishesVisit = 189,
-};
-
 int32_t SumOf(const DishValues& values) {
     return std::reduce(values.begin(), values.end());
 }
@@ -100,12 +88,6 @@ void Manager::LookAtShop() {
     }
 }
 
-void Manager::Visit(int32_t event) {
-    if (!world.events.EventSeen(event)) {
-        world.events.PostEvent(event);
-    }
-}
-
 int64_t Manager::Earned() const {
     return world.accounts.Booked(Accounts::Year, Accounts::In, Account::Dishes) +
            world.accounts.Booked(Accounts::Year, Accounts::In, Account::Facilities);
@@ -139,7 +121,7 @@ void Manager::Build() {
         BuildAmusements();
         return;
     }
-    Visit(BuildVisit);
+    world.events.PostFirst(GameEvent::OpenedBuild);
     const PlanStep& next = Plan()[step];
     const CellPos cell{next.area.x, next.area.y};
     int32_t price = 0;
@@ -200,8 +182,8 @@ void Manager::GoToMarket() {
                                   ? CanSpend(item.price * 2) && id != LandDeed
                                   : ambition.usesGoods && CanSpend(item.price * 30);
         if (isWanted && CanSpend(item.price)) {
-            Visit(MarketVisit);
-            Visit(MarketLeft);
+            world.events.PostFirst(GameEvent::OpenedMarket);
+            world.events.PostFirst(GameEvent::LeftMarket);
             world.market.Buy(id);
             return;
         }
@@ -248,7 +230,7 @@ void Manager::StartCampaigns() {
         const bool canPay = campaign.CostsMoney() ? CanSpend(campaign.price)
                                                   : campaign.price * 2 <= world.accounts.Points();
         if (canPay && world.campaigns.StartCampaign(campaign.id)) {
-            Visit(CampaignsLeft);
+            world.events.PostFirst(GameEvent::LeftCampaigns);
             return;
         }
     }
@@ -339,7 +321,7 @@ void Manager::EnterContest() {
         if (fitness < contest.level * 100 || fitness <= tried * 105 / 100) {
             continue;
         }
-        Visit(ContestDishVisit);
+        world.events.PostFirst(GameEvent::OpenedContestDish);
         if (world.contests.Enter(contest.id, best)) {
             tried = fitness;
             return;
@@ -434,8 +416,8 @@ void Manager::InventDish() {
     if (team.empty()) {
         return;
     }
-    Visit(MainIngredientVisit);
-    Visit(StartDishVisit);
+    world.events.PostFirst(GameEvent::OpenedMainIngredient);
+    world.events.PostFirst(GameEvent::OpenedStartDish);
     if (world.testKitchen.Start(bestContainer, bestIngredient, team)) {
         dishesThisYear++;
     }
@@ -443,11 +425,13 @@ void Manager::InventDish() {
 
 // The dearest ones, each once.
 void Manager::ChooseHouseDishes() {
-    Visit(HouseDishesVisit);
+    world.events.PostFirst(GameEvent::OpenedHouseDishes);
     std::vector<DishPtr> best = world.dishes.All();
     std::ranges::stable_sort(best, std::greater<>(), &Dish::priceLevel);
-    best.resize(std::max(best.size(), world.dishes.houseDishes.size()));
-    std::copy_n(best.begin(), world.dishes.houseDishes.size(), world.dishes.houseDishes.begin());
+    best.resize(std::max(best.size(), world.dishes.HouseDishes().size()));
+    for (size_t place = 0; place < world.dishes.HouseDishes().size(); place++) {
+        world.dishes.PutInHousePlace(place, best[place]);
+    }
 }
 
 void Manager::ChooseAdditions() {

@@ -37,8 +37,6 @@ class Manager {
     int64_t Kept() const;    // money that he does not touch
     bool CanPayWage(int32_t wage) const;
 
-    void Visit(int32_t event);  // of a menu, the first time
-
     void Build();
     void BuildAmusements();
     bool PlaceWhereFree(int32_t type);

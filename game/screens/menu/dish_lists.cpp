@@ -125,7 +125,7 @@ class HouseDishes : public MenuScreen {
   private:
     static constexpr int Visible = 6;
 
-    const std::vector<DishPtr>& Places() const { return GetWorld().dishes.houseDishes; }
+    const std::vector<DishPtr>& Places() const { return GetWorld().dishes.HouseDishes(); }
     int Count() const { return static_cast<int>(Places().size()); }
 };
 

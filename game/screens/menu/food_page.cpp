@@ -223,8 +223,8 @@ MenuInfo FoodPage::InfoWith(const std::string& title, const std::string& text,
 
 int CountUsableItems(const World& world) {
     int count = 0;
-    for (const ItemRecord& item : world.records.items) {
-        count += item.useOn == 1 ? item.amount : 0;
+    for (const int32_t item : world.market.ForUse()) {
+        count += world.records.items[static_cast<size_t>(item)].amount;
     }
     return count;
 }

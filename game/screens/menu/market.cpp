@@ -207,9 +207,9 @@ class UseList : public GoodsList {
   private:
     void Gather() {
         goods.clear();
-        for (const ItemRecord& item : GetWorld().records.items) {
-            if (item.amount > 0 && item.useOn == 1 && Suits(item)) {
-                goods.push_back(item.id);
+        for (const int32_t item : GetWorld().market.ForUse()) {
+            if (Suits(GetWorld().records.items[static_cast<size_t>(item)])) {
+                goods.push_back(item);
             }
         }
         StayInList();

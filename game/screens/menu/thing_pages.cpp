@@ -98,9 +98,9 @@ class ThingPage : public MenuScreen {
     Kind NowKind() const { return kinds[static_cast<size_t>(listIndex)]; }
     int CountUsable() const {
         int count = 0;
-        for (const ItemRecord& item : GetWorld().records.items) {
-            const bool suits = item.useOn == 1 && !item.EffectsOnThing(type.id).empty();
-            count += suits ? item.amount : 0;
+        for (const int32_t number : GetWorld().market.ForUse()) {
+            const ItemRecord& item = GetWorld().records.items[static_cast<size_t>(number)];
+            count += item.EffectsOnThing(type.id).empty() ? 0 : item.amount;
         }
         return count;
     }

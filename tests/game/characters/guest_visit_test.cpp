@@ -153,7 +153,10 @@ TEST_F(GuestVisit, AnOrderEndsWithItsDish) {
     floor.OpenShop();
     ASSERT_TRUE(FindGuest([](const Agent& other) { return other.orderedDish != nullptr; }));
     ASSERT_TRUE(ComesTo(Act::AwaitOrder));
-    floor.people.CancelOrders(guest->orderedDish);
+    const DishPtr dish = floor.dishes.Make(3, {0});
+    floor.dishes.Add(dish);
+    guest->orderedDish = dish;
+    floor.dishes.Discard(dish);
     EXPECT_EQ(floor.people.OrderOf(*guest), nullptr);
     EXPECT_EQ(guest->activity, Agent::AtLane);
     floor.Tick(5);

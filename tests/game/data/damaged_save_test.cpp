@@ -23,7 +23,7 @@ template <class Part>
 void Damage(Part TestShop::*part, const std::vector<int>& sections, RandomSource& random) {
     TestShop good;
     good.dishes.BeginSave();
-    good.dishes.marked = {good.dishes.Find(-1)};
+    good.dishes.SetMarked(good.dishes.Find(-1), true);
     good.Save(good.dishes, 17);  // gives the dishes their numbers
     const Bytes dishes = good.Save(good.dishes, 27);
     for (const int section : sections) {

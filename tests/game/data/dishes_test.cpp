@@ -137,9 +137,16 @@ TEST(Dishes, ThePlayerChoosesNamesAndHouseDishes) {
 
     shop.dishes.PutInHousePlace(0, dish);
     shop.dishes.PutInHousePlace(1, dish);
-    EXPECT_EQ(shop.dishes.houseDishes, (std::vector<DishPtr>{nullptr, dish}));
+    EXPECT_EQ(shop.dishes.HouseDishes(), (std::vector<DishPtr>{nullptr, dish}));
     shop.dishes.PutInHousePlace(1, nullptr);
     EXPECT_FALSE(shop.dishes.IsHouseDish(dish));
+
+    shop.dishes.SetMarked(dish, true);
+    shop.dishes.Discard(dish);
+    EXPECT_FALSE(shop.dishes.IsMarked(dish));
+    shop.dishes.SetMarked(dish, true);  // from its last plate
+    shop.dishes.PutInHousePlace(0, dish);
+    EXPECT_FALSE(shop.dishes.IsMarked(dish) || shop.dishes.IsHouseDish(dish));
 }
 
 TEST(Dishes, ADiscardedDishIsStillEaten) {
@@ -147,7 +154,7 @@ TEST(Dishes, ADiscardedDishIsStillEaten) {
     const DishPtr dish = shop.dishes.Make(3, {1});
     shop.dishes.Add(dish);
     EXPECT_EQ(dish->id, 1);
-    shop.dishes.houseDishes[1] = dish;
+    shop.dishes.PutInHousePlace(1, dish);
     shop.dishes.leftOver = {shop.dishes.Find(-1), dish, dish};
     dish->AddPoints(0, 100);
     shop.dishes.UpdateBest();
@@ -158,7 +165,7 @@ TEST(Dishes, ADiscardedDishIsStillEaten) {
     shop.dishes.Discard(dish);
     EXPECT_TRUE(shop.dishes.stored.empty() && shop.dishes.Own().empty());
     EXPECT_FALSE(shop.dishes.IsHouseDish(dish));
-    EXPECT_EQ(shop.dishes.houseDishes.size(), 2u);
+    EXPECT_EQ(shop.dishes.HouseDishes().size(), 2u);
     EXPECT_EQ(shop.dishes.Best()->id, -1);
     EXPECT_GT(shop.words[StateWord::BestDishB], shop.dishes.GetPrice(*shop.dishes.Best()));
 
@@ -198,8 +205,8 @@ TEST(Dishes, ComeBackFromASaveWithAllTheirLinks) {
     shop.dishes.Add(kept);
     shop.dishes.Discard(gone);
     shop.dishes.stored = {gone, kept};  // as a plate that rides on
-    shop.dishes.houseDishes[1] = kept;
-    shop.dishes.marked = {kept};
+    shop.dishes.PutInHousePlace(1, kept);
+    shop.dishes.SetMarked(kept, true);
     shop.dishes.contestDish = kept;
     shop.dishes.UpdateBest();
 

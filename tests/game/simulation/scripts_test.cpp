@@ -54,7 +54,7 @@ TEST(Scripts, EachCommandChangesWhatItSays) {
          [](const TestWorld& w) -> int64_t { return w.records.containers[3].rowSizes[0]; },
          2},
         {{28, 1},
-         [](const TestWorld& w) -> int64_t { return std::ssize(w.dishes.houseDishes); },
+         [](const TestWorld& w) -> int64_t { return std::ssize(w.dishes.HouseDishes()); },
          3},
         {{29, 2}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::Spare80]; }, 2},
         {{31, 1}, [](const TestWorld& w) { return std::ssize(w.notices.FloatingTexts()); }, 1},

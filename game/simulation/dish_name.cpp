@@ -1,0 +1,78 @@
+#include "game/simulation/dish_name.h"
+
+#include <algorithm>
+
+#include "framework/core/text/string_util.h"
+#include "framework/core/text/text_util.h"
+#include "framework/data/text/text_service.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int Widest = 20;  // as StringUtil::DisplayWidth counts
+
+struct Word {
+    int32_t place;  // in the name
+    std::string text;
+};
+
+// The main ingredient's first. Each comes once.
+std::vector<Word> WordsOf(const Dish& dish, const Records& records) {
+    const GrowthRecord& first = records.growth.at(dish.FirstIngredient());
+    std::vector<Word> words{{first.mainPlace, first.mainWord}};
+    for (const std::vector<Dish::Cell>& row : dish.rows) {
+        for (const Dish::Cell& cell : row) {
+            if (cell.IsFilled()) {
+                const GrowthRecord& addition = records.growth[cell.ingredient];
+                if (std::ranges::find(words, addition.sideWord, &Word::text) == words.end()) {
+                    words.push_back({addition.sidePlace, addition.sideWord});
+                }
+            }
+        }
+    }
+    std::erase_if(words, [](const Word& word) { return word.text.empty(); });
+    if (words.empty()) {
+        words = {{0, first.name}, {1, records.containers[dish.container].name}};
+    }
+    return words;
+}
+
+std::string Join(std::vector<Word> words, std::string_view space) {
+    std::ranges::stable_sort(words, {}, &Word::place);
+    std::vector<std::string> texts;
+    std::ranges::transform(words, std::back_inserter(texts), &Word::text);
+    return TextUtil::Join(texts, space);
+}
+
+}  // namespace
+
+NameLanguage NameLanguage::Shown() {
+    return {[](std::string_view word) { return TextService::Lookup(word); },
+            !TextService::IsJapanese()};
+}
+
+std::string ProposeDishName(const Dish& dish, const Records& records, const Dishes& menu,
+                            const NameLanguage& language) {
+    const std::string space = language.hasSpaces ? " " : "";
+    std::vector<Word> words = WordsOf(dish, records);
+    for (Word& word : words) {
+        word.text = FillText(word.text, language.translate);
+    }
+    const std::vector<DishPtr> dishes = menu.All();
+    for (int number = 1;; number++) {
+        const std::string end = number == 1 ? "" : space + std::to_string(number);
+        while (words.size() > 1 && StringUtil::DisplayWidth(Join(words, space) + end) > Widest) {
+            words.pop_back();
+        }
+        const std::string name = Join(words, space) + end;
+        const auto hasName = [&](const DishPtr& other) {
+            return FillText(other->name, language.translate) == name;
+        };
+        if (std::ranges::none_of(dishes, hasName)) {
+            return name + NameMark;
+        }
+    }
+}
+
+}  // namespace heron
