@@ -83,8 +83,8 @@ struct MapMarks {
     Link<Agent> person;
     Link<Plate> plate;
 
-    // Numbers and hearts that rise. They stand still with the clock, so that other modes than
-    // browsing leave them out.
+    // What is over people and things: balloons, gauges, numbers that rise. All of it stands still
+    // with the clock and would be in the way of whoever builds.
     bool showsRising = true;
 };
 

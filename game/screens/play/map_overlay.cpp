@@ -23,6 +23,16 @@ InterfaceArt PictureOf(MapMarks::Diamond diamond) {
     }
 }
 
+// The bright one lets through what it is about.
+void DrawDiamond(Graphics& g, const GamePictures& pictures, const MapMarks::CellMark& mark,
+                 int32_t tick) {
+    constexpr int TicksPerFrame = 4;
+    const IntPoint corner = CellToPixel(mark.cell);
+    g.PushOpacity(mark.diamond == MapMarks::Held ? 144 : 255);
+    pictures.DrawAt(g, PictureOf(mark.diamond), tick / TicksPerFrame, corner.x, corner.y);
+    g.PopBlend();
+}
+
 void DrawPulse(Graphics& g, const GamePictures& pictures, const MapMarks::Pulse& pulse) {
     constexpr int Brightest = 1;
     const int frame = pulse.mark.diamond == MapMarks::Held ? Brightest : 0;
@@ -108,8 +118,7 @@ void DrawMarks(Graphics& g, const MapScene& scene, const MapPainter& painter) {
     const GamePictures& pictures = scene.pictures;
     const MapMarks& marks = scene.marks;
     for (const MapMarks::CellMark& mark : marks.cells) {
-        const IntPoint corner = CellToPixel(mark.cell);
-        pictures.DrawAt(g, PictureOf(mark.diamond), marks.tick / 4, corner.x, corner.y);
+        DrawDiamond(g, pictures, mark, marks.tick);
     }
     if (marks.pulse) {
         DrawPulse(g, pictures, *marks.pulse);

@@ -99,24 +99,25 @@ bool MapPicture::Paint(Graphics& g) {
         PaintPeopleThrough(g);
     }
     DrawMarks(g, scene, painter);
-    painter.Draw(g, overheads);
-    NextLayer(g);
     if (marks.showsRising) {
+        painter.Draw(g, overheads);
+        NextLayer(g);
         DrawRising(g, scene);
     }
     DrawPointers(g, scene);
     return true;
 }
 
-// On small screens people are seen a little through whatever covers them.
+// On small screens people are seen a little through things that cover them.
 void MapPicture::PaintPeopleThrough(Graphics& g) const {
     g.PushBlendMode(1, 96, 159);
     for (const MapCommand& command : things) {
-        constexpr int32_t Daylight = 255;
-        if (command.kind == MapCommand::Person && command.light == Daylight) {
+        if (command.kind == MapCommand::Person) {
+            g.SetDepth(command.depth);
             painter.DrawCommand(g, command);
         }
     }
+    g.GetMesh().RestoreDepth();
     g.PopBlend();
     NextLayer(g);
 }
