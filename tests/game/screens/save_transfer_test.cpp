@@ -1,7 +1,10 @@
+#include "framework/core/program/framework_config.h"
+#include "framework/data/text/text_service.h"
 #include "framework/render/store/save_store.h"
 #include "game/screens/online/online_pages.h"
-#include "tests/game/screens/online_fixture.h"
 #include "tests/game/screens/picture_sheet.h"
+#include "tests/game/screens/shop_fixture.h"
+#include "tests/online/stand_in_server.h"
 
 namespace heron {
 namespace {
@@ -11,10 +14,41 @@ using Fault = StandInServer::Fault;
 
 enum Row { FirstGame, SecondGame, AllGames, HowItWorks, Receive };
 
-// The page on one machine, and the player who uses it.
-class Mover : public OnlineMachine {
+// The settings name this server as long as this lives.
+class KnownServer {
   public:
-    using OnlineMachine::OnlineMachine;
+    explicit KnownServer(const std::string& address) {
+        FrameworkConfig::serviceBaseUrl = address;
+        FrameworkConfig::requestLimit = 1000;
+        FrameworkConfig::requestDelay = 200;
+    }
+    ~KnownServer() {
+        FrameworkConfig::serviceBaseUrl = "";
+        FrameworkConfig::requestLimit = 60000;
+        FrameworkConfig::requestDelay = 0;
+    }
+    KnownServer(const KnownServer&) = delete;
+    KnownServer& operator=(const KnownServer&) = delete;
+};
+
+// The page on one machine, and the player who uses it. A test can have several, one after the
+// other.
+class Mover : private KnownServer, public ShopTest {
+  public:
+    explicit Mover(const std::string& address) : KnownServer(address) {}
+
+    using ShopTest::Context;
+    using ShopTest::Down;
+    using ShopTest::Frames;
+    using ShopTest::Press;
+    using ShopTest::Up;
+    using ShopTest::World;
+
+    void SpeakJapanese() {
+        TextService::Select("builtin:0", {}, false);
+        Reload();
+    }
+    std::shared_ptr<Window> Top() const { return Context().stack.Top(); }
 
     void Open() {  // over the title
         page = MakeSaveTransfer(Context());
@@ -28,7 +62,10 @@ class Mover : public OnlineMachine {
         Wait();
     }
     void Wait() {
-        EXPECT_TRUE(PlayUntil([this] { return Top() != page; }));
+        for (int frame = 0; frame < 1000 && Top() == page; ++frame) {
+            Frames(1);
+        }
+        EXPECT_NE(Top(), page);
         Frames(2);
     }
     void Begin(Row row) {
@@ -57,6 +94,9 @@ class Mover : public OnlineMachine {
     }
 
     MenuPtr page;
+
+  private:
+    void TestBody() override {}
 };
 
 class MovingTest : public testing::TestWithParam<const char*> {};
