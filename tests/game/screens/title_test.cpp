@@ -83,7 +83,7 @@ TEST_F(TitleTest, WhatWouldLoseAGameAsksFirst) {
     Save(1, false, "Second");
     OpenTitle();
     Press(KeyCode::Return);
-    const auto choose = [this](int row, bool isSure) {
+    const auto choose = [](int row, bool isSure) {
         TapCell(0, false);
         Shoot("title-slot-menu");
         for (int i = 0; i < row; ++i) {

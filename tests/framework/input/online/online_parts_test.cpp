@@ -299,7 +299,7 @@ TEST_F(OnlinePartsTest, NoFaultOfTheServerGetsThrough) {
             service->QueueRequest("message", {});
             server.Fail("", {static_cast<Fault>(fault), 5, "file:///etc/passwd"}, 4);
             try {
-                InJob([&call = call] { call(); });
+                InJob([&wanted = call] { wanted(); });
             } catch (const RequestFailed&) {
             } catch (const std::exception& error) {
                 ADD_FAILURE() << name << " and fault " << fault << ": " << error.what();
