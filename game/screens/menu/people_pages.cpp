@@ -18,12 +18,32 @@ namespace {
 
 // ---- One guest, as he is now ----
 
+// What he does, and what he says about what he has eaten.
+std::string CommentOf(const Agent& person, const Records& records) {
+    struct Comment {
+        int32_t upTo;  // Agent::Satisfaction
+        const char* here;
+        const char* leaving;
+    };
+    static constexpr std::array<Comment, 4> Comments{{
+        {30, "I could eat a whale.", "I am still hungry."},
+        {60, "That was good. What comes next?", "I could have eaten more."},
+        {90, "One more plate. Then I stop. Perhaps.", "That was just right."},
+        {100, "Not another grain of rice!", "Somebody has to roll me home."},
+    }};
+    constexpr int32_t Leaves = Agent::IsLeaving | Agent::HasFinished | Agent::GoesToPay;
+    const Comment& comment =
+        *std::ranges::lower_bound(Comments, person.Satisfaction(records), {}, &Comment::upTo);
+    return std::string(GameTables::DoingText(person.activity, person.FirstAction())) + "\n" +
+           (person.HasFlag(Leaves) ? comment.leaving : comment.here);
+}
+
 class PersonPage : public MenuScreen {
   public:
     PersonPage(const ScreenContext& itsContext, const Agent& person)
         : MenuScreen(itsContext, MenuMode::PersonPage),
           record(itsContext.world.records.characters.at(static_cast<size_t>(person.typeIndex))),
-          comment(GameTables::DoingText(person.activity, person.FirstAction())) {}
+          comment(CommentOf(person, itsContext.world.records)) {}
 
   protected:
     std::string Title() const override { return record.name; }
