@@ -6,7 +6,6 @@ namespace heron {
 
 // What all menus have, each in its own way: its soft keys, its title, and how it lies over others.
 struct MenuRow {
-    MenuMode mode;
     const char* leftKey;   // SoftLabel
     const char* rightKey;  // likewise; without one the back key selects
     int offset;            // by which it stands lower over the shop, clear of the status bar
