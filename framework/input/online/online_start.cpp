@@ -38,9 +38,7 @@ bool WaitForNetwork() {
         if (attempt > 0) {
             Dispatcher::PumpFor(Pause);
         }
-        MessageDialog dialog(MessageDialog::YesNo, "");
-        dialog.SetMessage("The network cannot be reached. Try again?");
-        if (dialog.Show() != MessageDialog::Yes) {
+        if (!MessageDialog::Ask("The network cannot be reached. Try again?")) {
             return false;
         }
     }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <tuple>
 
 #include "framework/graphics/text_box.h"
 #include "game/characters/agent.h"
@@ -56,7 +57,9 @@ class PersonPage : public MenuScreen {
                 foods.push_back(&food);
             }
         }
-        std::ranges::stable_sort(foods, std::greater(), liking);
+        std::ranges::sort(foods, std::greater(), [&](const GrowthRecord* food) {
+            return std::tuple(liking(food), food->popularity, -food->id);
+        });
         constexpr int32_t Liked = 3, Disliked = 1;
         for (const GrowthRecord* food : foods) {
             if (liking(food) >= Liked && extremes[0].size() < Extremes) {
