@@ -19,6 +19,7 @@
 #include "framework/graphics/mesh/offscreen_layer.h"
 #include "framework/graphics/text_source.h"
 #include "framework/input/message_dialog.h"
+#include "framework/input/modules/module_host.h"
 #include "framework/input/native_dialog_request.h"
 #include "framework/input/view_manager.h"
 #include "framework/render/store/prefs_store.h"
@@ -119,6 +120,10 @@ void AppMain::FillHooks() {
 }
 
 void AppMain::Start() {
+    if (FrameworkConfig::resetStatics) {
+        ModuleHost::TakeSnapshot();  // only the first time
+        ModuleHost::RestoreSnapshot();
+    }
     dataPath = Application::PersistentDataPath();
     KeyedXor::SetKey(Hex::Decode(FrameworkConfig::storageKey));
     OnPathsReady();
