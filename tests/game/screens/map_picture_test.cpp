@@ -156,6 +156,48 @@ TEST_F(MapPictureTest, SeatsGuestsAroundTheLane) {
     EXPECT_GT(served, 0);
 }
 
+TEST_F(MapPictureTest, PlannedLanesTakeThePlaceOfWhatStandsThere) {
+    MapBuckets buckets(World().map, World().records, [](const FurnitureType&, int32_t) {
+        return IntRect{0, -20, 60, 50};
+    });
+    const auto typesAt = [&](CellPos cell, const MapMarks& marks) {
+        const MapScene all{World(), Context().pictures, marks, World().map.ViewRect()};
+        MapLayer things, overheads;
+        AddThings(things, overheads, all, buckets);
+        std::vector<int32_t> types;
+        for (const MapCommand& command : things) {
+            if (command.kind == MapCommand::Thing &&
+                IntPoint{command.x, command.y} == CellToPixel(cell)) {
+                types.push_back(command.picture);
+            }
+        }
+        return types;
+    };
+    const CellPos desk = World().map.FacilitiesOfKind(FurnitureType::Reception)[0]->anchor;
+    EXPECT_EQ(typesAt(desk, {}), std::vector<int32_t>{FurnitureType::Reception});
+    MapMarks marks;
+    marks.plan = {{desk, {.isCleared = true}}};
+    EXPECT_EQ(typesAt(desk, marks), std::vector<int32_t>{});
+    marks.plan = {{desk, {.lane = FurnitureType::PlainLane, .shape = LaneShape::Top}}};
+    EXPECT_EQ(typesAt(desk, marks), std::vector<int32_t>{FurnitureType::PlainLane});
+}
+
+TEST_F(MapPictureTest, EffectsAreDrawnAsHighAsTheyAre) {
+    const MapMarks marks;
+    World().notices.AddFallingEffect(100, 200, 5, 0, 0, 0);
+    World().notices.AddEffect({.type = Notices::Effect::Dust, .x = 30, .y = 40, .frame = 3});
+    MapLayer layer;
+    AddEffects(layer, {World(), Context().pictures, marks, {}});
+    ASSERT_EQ(layer.size(), 2U);
+    EXPECT_EQ(layer[0].picture, static_cast<int32_t>(InterfaceArt::StarEffect));
+    EXPECT_EQ(layer[0].x, 100);
+    EXPECT_EQ(layer[0].y, 195);
+    EXPECT_EQ(layer[1].picture, static_cast<int32_t>(InterfaceArt::DustEffect));
+    EXPECT_EQ(layer[1].x, 30);
+    EXPECT_EQ(layer[1].y, 40);
+    EXPECT_EQ(layer[1].frame, 3);
+}
+
 TEST_F(MapPictureTest, ShowsWhatThePlayerIsAboutToDo) {
     const auto screen = ShowMap();
     screen->view.CenterView(MiddleOfShop());
