@@ -57,10 +57,14 @@ constexpr CellPos CellOfKey(int32_t key) {
 // What is drawn together. It is emptied and filled anew for each picture and keeps its memory.
 using MapLayer = std::vector<MapCommand>;
 
-// For those who draw in the order of the list: the farthest first. Things at one depth keep their
-// order, so that they don't change places from frame to frame.
+// For those who draw in the order of the list, and few things: the farthest first. Things at one
+// depth keep their order, so that they don't change places from frame to frame.
 inline void SortMapLayer(MapLayer& layer) {
-    std::ranges::stable_sort(layer, {}, &MapCommand::depth);
+    for (auto next = layer.begin(); next != layer.end(); ++next) {
+        const auto place =
+            std::ranges::upper_bound(layer.begin(), next, next->depth, {}, &MapCommand::depth);
+        std::rotate(place, next, next + 1);
+    }
 }
 
 }  // namespace heron
