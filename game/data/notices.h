@@ -52,7 +52,7 @@ class Notices {
     // Requests to the screens, in order. While one waits the shop stands still. Until its window
     // has closed it stays in the list, so that a save knows what its script still has to do.
     struct Request {
-        enum What { Window, Camera, Play };
+        enum What { Window, Play };
 
         What what = Window;
         MenuMode mode = MenuMode::Message;     // of a window

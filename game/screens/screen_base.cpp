@@ -31,6 +31,12 @@ bool ScreenBase::Leave() {
     return true;
 }
 
+bool ScreenBase::IsPressed(const char* softKey) const {
+    const Labels& shown = GetLabels();
+    return (shown[0] == softKey && View().ConsumeKeyPress(Keys::Soft1)) ||
+           (shown[1] == softKey && View().ConsumeKeyPress(Keys::Soft2));
+}
+
 int ScreenBase::GetParam(int key) const {
     return GameSettings::Get(context, key);
 }

@@ -61,6 +61,7 @@ class ScreenBase : public Window {
     int Height() const { return Panel().CanvasHeight(); }
 
     static ViewManager& View() { return ViewManager::GetCurrent(); }
+    bool IsPressed(const char* softKey) const;  // the key that has this label now; once a press
 
     int updateCount = 0;  // how often it was updated; from 0 again after 2147483646
 

@@ -96,6 +96,7 @@ bool Building::OpenLand(Facility& plot) {
         return false;
     }
     shop.map.OpenArea(plot);
+    shop.notices.PlaySound(Notices::Lift);
     shop.events.PostEvent(GameEvent::LandOpened);
     return true;
 }

@@ -26,12 +26,13 @@ class Building {
     bool Move(Facility& piece, int32_t direction, CellPos cell);
     // Only what comes in pieces goes back in store; the price of all else is lost.
     bool TakeAway(Facility& piece);
+    // For both: neither lanes nor land, nor what has to stay where it is.
+    bool CanTakeAway(const Facility& piece) const;
     // Land that lies beside the shop becomes a part of it.
     bool OpenLand(Facility& plot);
 
   private:
     bool Pay(int32_t price);
-    bool CanTakeAway(const Facility& piece) const;
 
     Shop& shop;
 };

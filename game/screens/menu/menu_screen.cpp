@@ -118,12 +118,6 @@ bool MenuScreen::OnTouch(const TouchEvent& event) {
 
 // --- What the player does ---
 
-bool MenuScreen::IsPressed(const char* softKey) const {
-    const Labels& shown = GetLabels();
-    return (shown[0] == softKey && View().ConsumeKeyPress(Keys::Soft1)) ||
-           (shown[1] == softKey && View().ConsumeKeyPress(Keys::Soft2));
-}
-
 bool MenuScreen::GoBack() {
     if (!IsPressed(SoftLabel::Back)) {
         return false;

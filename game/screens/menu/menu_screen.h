@@ -70,8 +70,7 @@ class MenuScreen : public ScreenBase {
     // --- What the player does. A press counts once ---
 
     bool IsSelected() const { return View().ConsumeKeyPress(Keys::Select); }
-    bool IsPressed(const char* softKey) const;  // the key that has this label now
-    bool GoBack();                              // closes when the player wants to; `result` stays
+    bool GoBack();  // closes when the player wants to; `result` stays
     static int Step(uint32_t lessKey, uint32_t moreKey);  // -1, 0 or 1; again while it is held
 
     int cursor = 0;     // chosen row of a list

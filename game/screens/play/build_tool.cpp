@@ -1,0 +1,42 @@
+#include "game/screens/play/build_tool.h"
+
+namespace heron {
+
+void BuildTool::PointAt(CellPos cell) {
+    constexpr int Steps = MapMarks::Pulse::Steps;
+    blink = (blink + 1) % Steps;
+    pulse = (pulse + 1) % Steps;
+    const CellPos nearest = world.map.cells.Clamp(cell);
+    if (!(nearest == pointed)) {
+        pointed = nearest;
+        ShowPlan();
+        OnMoved();
+    }
+}
+
+const char* BuildTool::CheckMoney(int64_t price) const {
+    return world.accounts.CanAfford(price) ? nullptr : "There is not enough money.";
+}
+
+const char* BuildTool::TextOf(PlacementCheck::Problem problem) {
+    switch (problem) {
+        case PlacementCheck::None:
+            return nullptr;
+        case PlacementCheck::Occupied:
+            return "Something stands here already.";
+        case PlacementCheck::Fenced:
+            return "A fence is in the way.";
+        default:
+            return "It does not fit here.";
+    }
+}
+
+void BuildTool::MarkCursor(MapMarks& marks, MapMarks::Diamond diamond) const {
+    marks.cells.push_back({pointed, diamond});
+}
+
+void BuildTool::Pulse(MapMarks& marks, MapMarks::Diamond diamond) const {
+    marks.pulse = {{pointed, diamond}, pulse};
+}
+
+}  // namespace heron

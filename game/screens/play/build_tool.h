@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "game/data/play_mode.h"
+#include "game/screens/play/map_marks.h"
+#include "game/simulation/world.h"
+
+namespace heron {
+
+// What the player changes his shop with, while its clock stands still. He points at a cell and sees
+// what would become of it and what it costs; then he decides. The rules do it, and check everything
+// once more.
+class BuildTool {
+  public:
+    // Puts down things of a type one by one, or lays a floor or a lane from corner to corner.
+    static std::unique_ptr<BuildTool> ForType(World& world, int32_t type);
+    static std::unique_ptr<BuildTool> ForMoving(World& world);
+    static std::unique_ptr<BuildTool> ForClearing(World& world);
+
+    virtual ~BuildTool() = default;
+
+    const PlayMode mode;
+
+    // Once a frame: the cursor is on this cell.
+    void PointAt(CellPos cell);
+
+    // Does it, or the first half of it. What is refused is told in words for the player; nullptr:
+    // nothing was.
+    virtual const char* Select() = 0;
+
+    virtual bool CanTurn() const { return false; }
+    virtual void Turn() {}
+    virtual bool HasCorner() const { return false; }  // the first one, which can be taken back
+    virtual void DropCorner() {}
+    virtual bool IsOver() const { return false; }             // there is nothing left to put down
+    virtual Facility* ChosenLand() const { return nullptr; }  // is to become a part of the shop
+
+    // A finger that comes down here takes hold of the cursor.
+    virtual bool IsHeldAt(CellPos cell) const { return cell == pointed; }
+
+    // What select would do now, for the player to read.
+    struct Offer {
+        std::string name;
+        std::optional<int64_t> price{};
+        bool isRefused = false;  // it is not possible here
+    };
+    virtual std::optional<Offer> GetOffer() const = 0;
+
+    virtual void Mark(MapMarks& marks) const = 0;
+
+  protected:
+    BuildTool(World& itsWorld, PlayMode itsMode) : mode(itsMode), world(itsWorld) {}
+
+    virtual void OnMoved() {}  // the cursor has come to another cell
+
+    const char* CheckMoney(int64_t price) const;  // as Select
+    static const char* TextOf(PlacementCheck::Problem problem);
+
+    // The plan and the cells below it are seen in turns.
+    bool ShowsPlan() const { return blink < MapMarks::Pulse::Steps / 2; }
+    void ShowPlan() { blink = -5; }
+    void MarkCursor(MapMarks& marks, MapMarks::Diamond diamond) const;
+    void Pulse(MapMarks& marks, MapMarks::Diamond diamond) const;
+
+    World& world;
+    CellPos pointed;
+
+  private:
+    int blink = 0;
+    int pulse = 0;
+};
+
+}  // namespace heron

@@ -1,0 +1,135 @@
+#include "game/screens/play/lane_plan.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "game/data/shop_text.h"
+
+namespace heron {
+
+IntRect AreaBetween(CellPos one, CellPos other) {
+    return {std::min(one.column, other.column), std::min(one.row, other.row),
+            std::abs(one.column - other.column) + 1, std::abs(one.row - other.row) + 1};
+}
+
+void LanePlan::Drop() {
+    corner = {};
+    area = {};
+    changes.clear();
+}
+
+void LanePlan::Plan(CellPos cursor, int32_t type) {
+    area = AreaBetween(corner, cursor);
+    changes.clear();
+    if (type != LanePlanner::TakeAway &&
+        world.records.Furniture(type).group != FurnitureType::Lane) {
+        return;
+    }
+    planner.Plan(area, type);
+    if (planner.IsEmpty()) {
+        return;
+    }
+    for (const MapCell& cell : world.map.cells.All()) {
+        const LanePlanner::Change change = planner.At(cell.pos);
+        if (!(change == LanePlanner::Change{})) {
+            changes.push_back({cell.pos, change});
+        }
+    }
+}
+
+bool LanePlan::CanBeBuilt() const {
+    return !planner.IsEmpty() && !planner.ShutsSomethingIn();
+}
+
+void LanePlan::Mark(MapMarks& marks) const {
+    marks.plan = changes;
+}
+
+namespace {
+
+class LayTool : public BuildTool {
+  public:
+    LayTool(World& itsWorld, int32_t itsType)
+        : BuildTool(itsWorld, PlayMode::Lay), type(itsType), lanes(itsWorld) {}
+
+    const char* Select() override {
+        if (!HasCorner()) {
+            lanes.SetCorner(pointed);
+            OnMoved();
+            return nullptr;
+        }
+        if (!IsPossible()) {
+            return TextOf(PlacementCheck::Blocked);
+        }
+        if (const char* refusal = CheckMoney(Price())) {
+            return refusal;
+        }
+        const int32_t seats = world.map.CountSeats();
+        const bool isDone = IsLane() ? world.building.LayLane(type, lanes.Area())
+                                     : world.building.LayFloor(type, lanes.Area());
+        if (isDone) {
+            lanes.Drop();
+            TellSeats(world.map.CountSeats() - seats);
+        }
+        return nullptr;
+    }
+
+    bool HasCorner() const override { return lanes.HasCorner(); }
+    void DropCorner() override { lanes.Drop(); }
+    bool IsOver() const override { return !world.building.CanBuild(type); }
+
+    std::optional<Offer> GetOffer() const override {
+        return HasCorner() ? Offer{Type().name, Price(), !IsPossible()}
+                           : Offer{Type().name, Type().price};
+    }
+
+    void Mark(MapMarks& marks) const override {
+        MarkCursor(marks, MapMarks::Cursor);
+        Pulse(marks, MapMarks::Cursor);
+        if (!HasCorner()) {
+            return;
+        }
+        marks.outline = {lanes.Area(), IsLane() ? Blue : Red};
+        if (ShowsPlan() && IsLane()) {
+            lanes.Mark(marks);
+        }
+    }
+
+  protected:
+    void OnMoved() override {
+        if (HasCorner()) {
+            lanes.Plan(pointed, type);
+        }
+    }
+
+  private:
+    static constexpr Argb Blue = GetColorOfRGB(0, 0, 255);
+    static constexpr Argb Red = GetColorOfRGB(255, 0, 0);
+
+    const FurnitureType& Type() const { return world.records.Furniture(type); }
+    bool IsLane() const { return Type().group == FurnitureType::Lane; }
+    int32_t Price() const {
+        return IsLane() ? lanes.Price()
+                        : PlacementCheck(world.map, world.records)
+                              .PriceOfPlaceableCells(lanes.Area(), type);
+    }
+    bool IsPossible() const { return !IsLane() || lanes.CanBeBuilt(); }
+
+    void TellSeats(int32_t more) {
+        if (more > 0) {
+            world.notices.ShowFloatingText(Notices::General,
+                                           PackText("{0} more seats.", {std::to_string(more)}));
+        }
+    }
+
+    const int32_t type;
+    LanePlan lanes;
+};
+
+}  // namespace
+
+std::unique_ptr<BuildTool> MakeLayTool(World& world, int32_t type) {
+    return std::make_unique<LayTool>(world, type);
+}
+
+}  // namespace heron

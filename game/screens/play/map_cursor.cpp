@@ -1,0 +1,153 @@
+#include "game/screens/play/map_cursor.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/core/maths/motion_curve.h"
+#include "framework/input/key_input.h"
+#include "platform/engine/clock.h"
+
+namespace heron {
+
+namespace {
+
+// Pixels a frame: straight ahead, and along the sides of the cells.
+struct Pace {
+    int frames;  // so long the keys are held at most
+    int straight, diagonal;
+};
+constexpr std::array<Pace, 3> Paces{{{3, 3, 4}, {20, 6, 8}, {1 << 20, 12, 10}}};
+
+constexpr float GlideLoss = 1.75F;  // a frame
+constexpr float GlideEnd = 0.5F;
+
+}  // namespace
+
+void MapCursor::PointTo(IntPoint place) {
+    constexpr int Margin = 6;
+    const IntRect& area = map.ViewRect();
+    const IntPoint before = view.Cursor();
+    const IntPoint now{std::clamp(place.x, area.x, area.Right() - Margin),
+                       std::clamp(place.y, area.y, area.Bottom() - Margin)};
+    view.SetCursor(now);
+    if (now.x != before.x || now.y != before.y) {
+        restFrames = 0;
+    }
+}
+
+void MapCursor::MoveTo(IntPoint place) {
+    const IntPoint before = view.Cursor();
+    view.CenterView(place);
+    view.SetCursor(before);
+    PointTo(place);
+}
+
+bool MapCursor::Step(uint32_t directions) {
+    const IntPoint before = view.Cursor();
+    const IntPoint way = WayOf(directions);
+    if (way.x != 0 || way.y != 0) {
+        MoveTo({before.x + way.x, before.y + way.y});
+    }
+    const bool hasGlided = Glide();
+    const IntPoint now = view.Cursor();
+    const bool hasMoved = hasGlided || now.x != before.x || now.y != before.y;
+    heldFrames = hasMoved ? heldFrames + 1 : 0;
+    restFrames = hasMoved ? 0 : std::min(restFrames + 1, RestTime);
+    dragAge++;
+    return hasMoved;
+}
+
+// A slow frame counts for up to two.
+float MapCursor::FrameSpeed() {
+    constexpr float FrameTime = 50;
+    const int64_t now = engine::Clock::Now();
+    const auto passed = static_cast<float>(std::clamp<int64_t>(now - lastFrame, 0, 1000));
+    lastFrame = now;
+    return std::clamp(passed / FrameTime, 1.0F, 2.0F);
+}
+
+IntPoint MapCursor::WayOf(uint32_t directions) {
+    const float speed = FrameSpeed();
+    const auto* const pace = std::ranges::find_if(Paces, [&](const Pace& row) {
+        return heldFrames <= Truncate(static_cast<float>(row.frames) / speed);
+    });
+    const auto sideOf = [&](uint32_t less, uint32_t more) {
+        return (directions & less) != 0 ? -1 : (directions & more) != 0 ? 1 : 0;
+    };
+    const int across = sideOf(Keys::Left, Keys::Right);
+    const int down = sideOf(Keys::Up, Keys::Down);
+    if (across != 0 && down != 0) {
+        const int step = Truncate(speed * static_cast<float>(pace->diagonal));
+        return {across * step, down * (step / 2)};
+    }
+    const int step = Truncate(speed * static_cast<float>(pace->straight));
+    return {across * step, down * step};
+}
+
+void MapCursor::Scroll(IntPoint way) {
+    const IntPoint cursor = view.Cursor();
+    const IntPoint before = view.Middle();
+    const IntRect seen = view.Visible();
+    view.ScrollTo({seen.x + way.x, seen.y + way.y});
+    const IntPoint after = view.Middle();
+    view.SetCursor(cursor);
+    PointTo({cursor.x + after.x - before.x, cursor.y + after.y - before.y});
+}
+
+void MapCursor::ScrollTowards(uint32_t directions) {
+    if (directions == 0) {
+        heldFrames = 0;
+        return;
+    }
+    heldFrames++;
+    Scroll(WayOf(directions));
+}
+
+void MapCursor::Drag(IntPoint way) {
+    Scroll({-way.x, -way.y});
+    lastDrag = way;
+    dragAge = 0;
+}
+
+// A finger that has rested before it was lifted leaves the shop where it is.
+void MapCursor::LetGo() {
+    if (dragAge <= 1) {
+        glide = ToFloat(lastDrag);
+    }
+    lastDrag = {};
+}
+
+void MapCursor::Stop() {
+    glide = {};
+    lastDrag = {};
+}
+
+bool MapCursor::Glide() {
+    const auto slower = [](float way) {
+        const float left = way / GlideLoss;
+        return std::abs(left) < GlideEnd ? 0 : left;
+    };
+    glide = {slower(glide.x), slower(glide.y)};
+    if (glide.x == 0 && glide.y == 0) {
+        return false;
+    }
+    Scroll({-Truncate(glide.x), -Truncate(glide.y)});
+    return true;
+}
+
+void MapCursor::BeginJourney() {
+    Stop();
+    journeyStart = view.Cursor();
+    journeyStep = 0;
+}
+
+bool MapCursor::Travel(IntPoint place) {
+    const auto between = [&](int start, int end) {
+        return MotionCurve::EaseInt(start, end, JourneySteps - 1, journeyStep, 0);
+    };
+    MoveTo({between(journeyStart.x, place.x), between(journeyStart.y, place.y)});
+    journeyStep = std::min(journeyStep + 1, JourneySteps);
+    return journeyStep >= JourneySteps;
+}
+
+}  // namespace heron

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/screens/play/map_view.h"
+
+namespace heron {
+
+// Moves the cursor over the shop, and the view with it. The cursor stands in the middle of the
+// view, except near the edge of the map and where a finger has put it. Places are pixels of the
+// map.
+class MapCursor {
+  public:
+    MapCursor(MapView& itsView, const MapGrid& itsMap) : view(itsView), map(itsMap) {}
+
+    void MoveTo(IntPoint place);   // and looks there
+    void PointTo(IntPoint place);  // without moving the view
+
+    // A frame: moves by the keys that are held, of Keys::Left, Up, Right and Down, the faster the
+    // longer they are; and glides on after a drag. True when something has moved.
+    bool Step(uint32_t directions);
+
+    // What a finger does. The cursor keeps its place on the screen.
+    void Drag(IntPoint way);  // the shop goes with the finger
+    void LetGo();             // and glides on for a moment
+    void Stop();
+    void ScrollTowards(uint32_t directions);  // while it is held at an edge of the view
+
+    // A journey to a place that may itself move: a step each frame, the last one arrives.
+    static constexpr int JourneySteps = 6;
+    void BeginJourney();
+    bool Travel(IntPoint place);  // true when it is there
+
+    // It moves, or did so a moment ago.
+    bool IsMoving() const { return restFrames < RestTime; }
+
+  private:
+    static constexpr int RestTime = 40;  // frames
+
+    IntPoint WayOf(uint32_t directions);
+    void Scroll(IntPoint way);
+    bool Glide();
+    float FrameSpeed();
+
+    MapView& view;
+    const MapGrid& map;
+    int heldFrames = 0;
+    int restFrames = RestTime;
+    int64_t lastFrame = 0;  // ms
+    IntPoint lastDrag;
+    int dragAge = 0;  // frames
+    FloatPoint glide;
+    IntPoint journeyStart;
+    int journeyStep = 0;
+};
+
+}  // namespace heron

@@ -1,0 +1,129 @@
+#include "game/screens/play/panels.h"
+
+#include <algorithm>
+#include <string>
+
+#include "framework/data/text/text_service.h"
+#include "game/data/shop_text.h"
+#include "game/screens/draw/bars.h"
+#include "game/screens/draw/dishes.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/draw/numbers.h"
+#include "game/screens/draw/people.h"
+#include "game/screens/draw/windows.h"
+
+namespace heron {
+
+namespace {
+
+// The amounts in a text have a colour of their own.
+void DrawNews(Graphics& g, std::string_view text, int width, float x, float y) {
+    constexpr std::string_view Digits = "0123456789";
+    g.SetColor(ShopColor::Text);
+    if (g.StringWidth(text) > width) {
+        DrawField(g, text, width, Anchor::TopLeft, x, y);
+        return;
+    }
+    while (!text.empty()) {
+        const bool isAmount = Digits.find(text.front()) != std::string_view::npos;
+        const size_t end =
+            isAmount ? text.find_first_not_of("0123456789,.") : text.find_first_of(Digits);
+        const std::string_view part = text.substr(0, end);
+        g.SetColor(isAmount ? ShopColor::Heading : ShopColor::Text);
+        g.DrawString(part, x, y);
+        x += g.MeasureWidth(part);
+        text.remove_prefix(part.size());
+    }
+}
+
+}  // namespace
+
+void DrawNotices(Graphics& g, const World& world, const GamePictures& pictures, int width) {
+    constexpr int Top = 46;
+    constexpr int Height = 20;
+    constexpr size_t MostShown = 3;
+    constexpr size_t Messenger = 3;  // character who brings news of campaigns
+    const auto& notices = world.notices.FloatingTexts();
+    int y = Top;
+    for (size_t i = 0; i < std::min(notices.size(), MostShown); ++i, y += Height) {
+        DrawFramedPanel(g, pictures, {0, y, width, Height});
+        int x = 8;
+        if (notices[i].kind == Notices::Campaign) {
+            DrawFace(g, pictures, world.records.characters.at(Messenger), x, y + 3);
+            x += 24;
+        } else if (notices[i].kind == Notices::Market) {
+            pictures.DrawAt(g, InterfaceArt::MarketItem, 0, x, y + 2);
+            x += 20;
+        }
+        const std::string text = FillText(
+            notices[i].text, [](std::string_view part) { return TextService::Lookup(part); });
+        DrawNews(g, text, width - x - 8, x, y + 4);
+    }
+}
+
+void DrawPoints(Graphics& g, const World& world, const GamePictures& pictures, int width) {
+    pictures.DrawAt(g, InterfaceArt::PointsIcon, 0, width - 52, 25);
+    DrawNumber(g, pictures, DigitsArt::Points, world.accounts.Points(), Anchor::TopRight, width - 5,
+               27);
+}
+
+void DrawFame(Graphics& g, const World& world, const GamePictures& pictures, int32_t change) {
+    constexpr IntRect Panel{4, 28, 96, 16};
+    DrawFramedPanel(g, pictures, Panel);
+    g.SetColor(ShopColor::Text);
+    DrawField(g, "Fame", 34, Anchor::TopLeft, Panel.x + 6, Panel.y + 2);
+    DrawNumber(g, pictures, DigitsArt::Date, world.words[StateWord::RatingShown], Anchor::TopRight,
+               Panel.x + 62, Panel.y + 4);
+    DrawNumber(g, pictures, change < 0 ? DigitsArt::Loss : DigitsArt::Gain,
+               (change < 0 ? "" : "+") + std::to_string(change), Anchor::TopRight,
+               Panel.Right() - 6, Panel.y + 4);
+}
+
+void DrawOffer(Graphics& g, const World& world, const GamePictures& pictures,
+               const BuildTool::Offer& offer, int width, int bottom) {
+    constexpr int Height = 22;
+    constexpr int PriceWidth = 70;
+    constexpr Argb TooDear = GetColorOfRGB(200, 0, 0);
+    const Accounts& accounts = world.accounts;
+    const int y = bottom - Height;
+    DrawFramedPanel(g, pictures, {0, y, width, Height});
+    g.SetColor(offer.isRefused ? ShopColor::Grey : ShopColor::Text);
+    DrawField(g, offer.name, width - 16 - PriceWidth, Anchor::TopLeft, 8, y + 5);
+    if (offer.price) {
+        if (!accounts.CanAfford(*offer.price)) {
+            g.SetColor(TooDear);
+        }
+        g.DrawString(accounts.FormatMoney(*offer.price), Anchor::TopRight, width - 8, y + 5);
+    }
+}
+
+void DishPanel::Update() {
+    const DishValues& points = world.testKitchen.Points();
+    for (size_t i = 0; i < hops.size(); ++i) {
+        hops[i] = points[i] > seen[i] ? HopFrames : std::max(hops[i] - 1, 0);
+    }
+    seen = points;
+}
+
+void DishPanel::Draw(Graphics& g, int width, int bottom) const {
+    constexpr int Height = 34;
+    const Dish& dish = *world.testKitchen.InWork();
+    const int x = 4;
+    const int y = bottom - Height;
+    DrawFramedPanel(g, pictures, {x, y, width - 2 * x, Height});
+    DrawItemIcon(g, pictures, world.records, dish, x + 8 + DishCell::PlateX,
+                 y + 8 + DishCell::PlateY);
+    g.SetColor(ShopColor::Text);
+    DrawField(g, dish.name, 72, Anchor::TopLeft, x + 28, y + 3);
+    DrawGauge(g, pictures, x + 28, y + 19, 64, world.testKitchen.ProgressPercent(), 99);
+    for (int i = 0; i < DishValueCount; ++i) {
+        const int left = hops[static_cast<size_t>(i)];
+        const int rise = left * (HopFrames - left) / 4;
+        const int iconX = x + 104 + 32 * i;
+        pictures.DrawAt(g, InterfaceArt::StatIcon, i, iconX, y + 5 - rise);
+        DrawNumber(g, pictures, DigitsArt::ListValue, seen[static_cast<size_t>(i)],
+                   Anchor::TopCentre, iconX + 6, y + 20);
+    }
+}
+
+}  // namespace heron

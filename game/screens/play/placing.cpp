@@ -1,0 +1,218 @@
+// Things that the player puts down, and things that stand already and are to stand elsewhere.
+
+#include <algorithm>
+
+#include "game/screens/play/build_tool.h"
+#include "game/screens/play/lane_plan.h"
+
+namespace heron {
+
+namespace {
+
+IntRect FootprintOf(const FurnitureType& type, int32_t direction, CellPos anchor) {
+    const int32_t width = type.FootprintWidth(direction);
+    const int32_t depth = type.FootprintDepth(direction);
+    return {anchor.column - width + 1, anchor.row - depth + 1, width, depth};
+}
+
+int32_t UsualDirection(const FurnitureType& type) {
+    return type.facings.empty() ? 0 : type.facings[static_cast<size_t>(type.defaultFacing)].frame;
+}
+
+int32_t NextDirection(const FurnitureType& type, int32_t direction) {
+    const auto& facings = type.facings;
+    const auto now = std::ranges::find(facings, direction, &FurnitureType::Facing::frame);
+    const auto next = now == facings.end() ? now : now + 1;
+    return next == facings.end() ? facings.front().frame : next->frame;
+}
+
+// --- New things ---
+
+class PlaceTool : public BuildTool {
+  public:
+    PlaceTool(World& itsWorld, int32_t itsType)
+        : BuildTool(itsWorld, PlayMode::Place), type(itsType), direction(UsualDirection(Type())) {}
+
+    const char* Select() override {
+        if (const char* refusal = TextOf(Problem())) {
+            return refusal;
+        }
+        if (const char* refusal = CheckMoney(Type().price)) {
+            return refusal;
+        }
+        if (world.building.Place(type, direction, pointed)) {
+            justBuilt = pointed;
+        }
+        return nullptr;
+    }
+
+    bool CanTurn() const override { return Type().facings.size() > 1; }
+    void Turn() override {
+        direction = NextDirection(Type(), direction);
+        isTurned = true;
+        ShowPlan();
+    }
+    bool IsOver() const override { return !world.building.CanBuild(type); }
+
+    bool IsHeldAt(CellPos cell) const override {
+        return Holds(FootprintOf(Type(), direction, pointed), cell);
+    }
+
+    std::optional<Offer> GetOffer() const override {
+        return Offer{Type().name, Type().price,
+                     !(justBuilt == pointed) && Problem() != PlacementCheck::None};
+    }
+
+    void Mark(MapMarks& marks) const override {
+        // Doors go into walls, where nobody sees at once that there is room for them.
+        if (type == FurnitureType::Door) {
+            for (const MapCell& cell : world.map.cells.All()) {
+                if (cell.type == FurnitureType::OuterWall && ProblemAt(cell.pos) == 0) {
+                    marks.cells.push_back({cell.pos, MapMarks::Allowed});
+                }
+            }
+        }
+        Pulse(marks, MapMarks::Cursor);
+        if (!ShowsPlan()) {
+            MarkCursor(marks, MapMarks::Cursor);
+        } else if (!(justBuilt == pointed)) {
+            marks.preview = {type, direction, pointed};
+        }
+        if (Type().HasFlag(FurnitureType::Counted)) {
+            const IntPoint corner = CellToPixel(pointed);
+            marks.count = {Type().spareCount, {corner.x + 71, corner.y - 14}};
+        }
+    }
+
+  protected:
+    // A thing turns to the lane beside it by itself, until the player has turned it.
+    void OnMoved() override {
+        justBuilt = {};
+        if (isTurned || !Type().HasFlag(FurnitureType::FacesLane) ||
+            Problem() != PlacementCheck::None) {
+            return;
+        }
+        const int32_t facing = PlacementCheck(world.map, world.records).FacingBesideLane(pointed);
+        direction = facing == -1 ? direction : facing;
+    }
+
+  private:
+    const FurnitureType& Type() const { return world.records.Furniture(type); }
+    PlacementCheck::Problem ProblemAt(CellPos cell) const {
+        return PlacementCheck(world.map, world.records).At(cell, type, direction);
+    }
+    PlacementCheck::Problem Problem() const { return ProblemAt(pointed); }
+
+    const int32_t type;
+    int32_t direction;
+    bool isTurned = false;
+    CellPos justBuilt;  // what stands there now is not covered by the next one
+};
+
+// --- Things that stand ---
+
+class MoveTool : public BuildTool {
+  public:
+    explicit MoveTool(World& itsWorld) : BuildTool(itsWorld, PlayMode::Move) {}
+
+    const char* Select() override {
+        if (!held) {
+            return TakeHold();
+        }
+        if (const char* refusal = TextOf(Problem())) {
+            return refusal;
+        }
+        if (const char* refusal = CheckMoney(Price())) {
+            return refusal;
+        }
+        const bool isOld = Target() == held->anchor && direction == held->direction;
+        if (isOld || world.building.Move(*held, direction, Target())) {
+            held = nullptr;
+        }
+        return nullptr;
+    }
+
+    bool CanTurn() const override { return held && held->Record().facings.size() > 1; }
+    void Turn() override {
+        direction = NextDirection(held->Record(), direction);
+        ShowPlan();
+    }
+
+    bool IsHeldAt(CellPos cell) const override {
+        return held ? Holds(FootprintOf(held->Record(), direction, Target()), cell)
+                    : BuildTool::IsHeldAt(cell);
+    }
+
+    std::optional<Offer> GetOffer() const override {
+        if (held) {
+            return Offer{held->Record().name, Price(), Problem() != PlacementCheck::None};
+        }
+        const Facility* piece = PieceHere();
+        return piece ? std::optional(Offer{piece->Record().name, Building::MovePrice})
+                     : std::nullopt;
+    }
+
+    void Mark(MapMarks& marks) const override {
+        if (!held) {
+            MarkCursor(marks, MapMarks::Cursor);
+            marks.changeTag = PieceHere() != nullptr ? pointed : CellPos{};
+            return;
+        }
+        for (const CellPos cell : CellsOf(held->Footprint())) {
+            marks.cells.push_back({cell, MapMarks::Held});
+        }
+        Pulse(marks, MapMarks::Cursor);
+        if (ShowsPlan()) {
+            const Agent* worker = held->worker.Get();
+            marks.preview = {held->type, direction, Target(), worker ? worker->typeIndex : -1};
+        } else {
+            MarkCursor(marks, MapMarks::Cursor);
+        }
+    }
+
+  private:
+    const char* TakeHold() {
+        Facility* piece = PieceHere();
+        if (piece == nullptr) {
+            return nullptr;
+        }
+        if (const char* refusal = CheckMoney(Building::MovePrice)) {
+            return refusal;
+        }
+        held = piece;
+        direction = piece->direction;
+        grip = pointed.StepsTo(piece->anchor);
+        ShowPlan();
+        return nullptr;
+    }
+
+    Facility* PieceHere() const {
+        Facility* piece = world.map.cells.FacilityAt(pointed);
+        return piece != nullptr && world.building.CanTakeAway(*piece) ? piece : nullptr;
+    }
+    CellPos Target() const { return pointed.Moved(grip); }  // of its lowest cell
+    int64_t Price() const { return Target() == held->anchor ? 0 : Building::MovePrice; }
+    PlacementCheck::Problem Problem() const {
+        return PlacementCheck(world.map, world.records)
+            .At(Target(), held->type, direction, held.Get());
+    }
+
+    Link<Facility> held;
+    IntPoint grip;  // cells from where it was taken hold of
+    int32_t direction = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<BuildTool> BuildTool::ForType(World& world, int32_t type) {
+    if (world.records.Furniture(type).HasFlag(FurnitureType::Area)) {
+        return MakeLayTool(world, type);
+    }
+    return std::make_unique<PlaceTool>(world, type);
+}
+
+std::unique_ptr<BuildTool> BuildTool::ForMoving(World& world) {
+    return std::make_unique<MoveTool>(world);
+}
+
+}  // namespace heron

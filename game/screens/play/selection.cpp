@@ -1,0 +1,111 @@
+#include "game/screens/play/selection.h"
+
+#include <limits>
+
+#include "game/screens/play/person_look.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int FramesToKeep = 6;
+constexpr int FigureWidth = 22;  // what counts as him, up from his feet
+constexpr int FigureHeight = 34;
+
+bool IsOnFigure(const Agent& person, IntPoint point) {
+    const IntPoint feet = person.display;
+    return point.x >= feet.x - FigureWidth / 2 && point.x < feet.x + FigureWidth / 2 &&
+           point.y >= feet.y - FigureHeight && point.y < feet.y;
+}
+
+int SquaredDistance(IntPoint a, IntPoint b) {
+    return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y);
+}
+
+// The middle of its food.
+IntPoint MiddleOf(const Plate& plate) {
+    const IntPoint point = Lanes::PointOf(plate);
+    return {point.x - 1, point.y - 3};
+}
+
+}  // namespace
+
+Agent* Selection::PersonAt(IntPoint point) const {
+    Agent* nearest = nullptr;
+    int least = std::numeric_limits<int>::max();
+    for (const std::shared_ptr<Agent>& guest : world.people.Guests()) {
+        if (!IsShownOnMap(*guest) || !IsOnFigure(*guest, point)) {
+            continue;
+        }
+        const int distance = SquaredDistance({guest->display.x, guest->display.y - 15}, point);
+        if (distance < least) {
+            least = distance;
+            nearest = guest.get();
+        }
+    }
+    return nearest;
+}
+
+Plate* Selection::PlateNear(IntPoint point, int radius) const {
+    Plate* nearest = nullptr;
+    int least = radius * radius;
+    const CellPos middle = PixelToCell(point);
+    for (const CellPos cell : CellsOf({middle.column - 1, middle.row - 1, 3, 3})) {
+        const Facility* piece = world.map.cells.FacilityAt(cell);
+        if (piece == nullptr || !piece->IsLane()) {
+            continue;
+        }
+        for (const Link<Plate>& riding : piece->counter->plates) {
+            if (riding && riding->dish && SquaredDistance(MiddleOf(*riding), point) < least) {
+                least = SquaredDistance(MiddleOf(*riding), point);
+                nearest = riding.Get();
+            }
+        }
+    }
+    return nearest;
+}
+
+bool Selection::PickAt(IntPoint point, int radius) {
+    if (Agent* found = PersonAt(point)) {
+        if (person == found) {
+            return false;
+        }
+        Clear();
+        person = found;
+        return true;
+    }
+    Plate* found = PlateNear(point, radius);
+    if (found == nullptr || plate == found) {
+        return false;
+    }
+    Clear();
+    plate = found;
+    return true;
+}
+
+bool Selection::IsAt(IntPoint point) const {
+    constexpr int Reach = 10;
+    return (person && IsOnFigure(*person, point)) ||
+           (plate && plate->piece && SquaredDistance(MiddleOf(*plate), point) < Reach * Reach);
+}
+
+void Selection::Clear() {
+    person = nullptr;
+    plate = nullptr;
+    framesAway = 0;
+    isFollowed = false;
+}
+
+void Selection::Update(IntPoint cursor) {
+    const bool hasLeft = person ? !IsShownOnMap(*person) : plate && !plate->piece;
+    framesAway = IsFollowed() || IsAt(cursor) ? 0 : framesAway + 1;
+    if (hasLeft || framesAway > FramesToKeep) {
+        Clear();
+    }
+}
+
+IntPoint Selection::PlaceOfPerson() const {
+    return {person->display.x, person->display.y - 10};
+}
+
+}  // namespace heron

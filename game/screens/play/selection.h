@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/simulation/world.h"
+
+namespace heron {
+
+// Whom the player has picked out in the living shop: a guest, or a plate on a lane.
+class Selection {
+  public:
+    explicit Selection(const World& itsWorld) : world(itsWorld) {}
+
+    const Link<Agent>& Person() const { return person; }
+    const Link<Plate>& GetPlate() const { return plate; }
+
+    // Looks for somebody at a point of the map, then for a plate so near to it. True when that is
+    // another one than before. Where nobody is, the selection stays.
+    bool PickAt(IntPoint point, int radius);
+    bool IsAt(IntPoint point) const;
+    void Clear();
+
+    // Once a frame: forgets who has left, or has not been under the cursor for a while.
+    void Update(IntPoint cursor);
+
+    // The view stays on him wherever he goes.
+    void Follow() { isFollowed = true; }
+    void StopFollowing() { isFollowed = false; }
+    bool IsFollowed() const { return isFollowed && person; }
+    IntPoint PlaceOfPerson() const;  // the middle of him
+
+  private:
+    Agent* PersonAt(IntPoint point) const;
+    Plate* PlateNear(IntPoint point, int radius) const;
+
+    const World& world;
+    Link<Agent> person;
+    Link<Plate> plate;
+    int framesAway = 0;
+    bool isFollowed = false;
+};
+
+}  // namespace heron

@@ -1,0 +1,122 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "framework/input/touch_event.h"
+#include "game/screens/play/map_cursor.h"
+#include "game/screens/play/panels.h"
+#include "game/screens/play/selection.h"
+#include "game/screens/play/status_bar.h"
+#include "game/screens/screen_base.h"
+
+namespace heron {
+
+// The living shop: the screen on which the game is played. Its clock runs while the player looks
+// around; it stands still while he builds, and under any other window.
+class ShopFloor : public ScreenBase {
+  public:
+    explicit ShopFloor(const ScreenContext& itsContext);
+
+    // For the menus: the player wants to change his shop. The mode is Place, with the type of what
+    // he puts down or lays, Clear or Move. Nothing is paid yet. It begins as soon as no menu lies
+    // over the shop, so close them all, in any order.
+    static void BeginBuilding(const ScreenContext& context, PlayMode mode, int32_t type = -1);
+
+    PlayMode Mode() const { return mode; }
+    const MapView& Map() const { return view; }
+
+    void Draw(Graphics& g) const override;
+    bool HandleBack() override;
+
+  protected:
+    void OnOpen() override;
+    void OnUpdate() override;
+    void OnClose() override;
+
+  private:
+    // --- Frame and fade ---
+    void SetMode(PlayMode next);
+    void FadeTo(PlayMode next);
+    void StepFade();
+    void TakeRequest();
+    bool OpenMenu();
+    void RunClock();
+    void SaveWhenDue();
+    void ShowLabels();
+    MapMarks Marks() const;
+    bool IsFading() const { return fade.frame >= 0; }
+
+    // --- What a frame does in each mode ---
+    void Browse();
+    void Inspect();
+    void Travel();
+    void StepBuilding();
+    void UseTool();
+    void StepLand();
+    void StepContest();
+
+    void StartTool(std::unique_ptr<BuildTool> newTool);
+    void StartClearing();
+    void FollowPerson();
+
+    // --- Touches ---
+    void RegisterFloor(Graphics& g) const;
+    bool OnTouch(const TouchEvent& event);
+    void OnPress(IntPoint place);
+    void OnDrag(IntPoint place);
+    void OnTap(IntPoint place);
+    void OnPinch(int distance);
+    void OnLift();
+    uint32_t EdgesUnderFinger() const;  // as the keys that lead there
+
+    MapView view;
+    MapCursor cursor;
+    Selection selection;
+    StatusBar statusBar;
+    DishPanel dishPanel;
+
+    PlayMode mode = PlayMode::Browse;
+    int modeFrames = 0;               // since it began
+    std::unique_ptr<BuildTool> tool;  // in the modes that build
+
+    struct Fade {
+        static constexpr int Frames = 21;  // to black, and as many back
+        int frame = -1;                    // -1: there is none
+        PlayMode next = PlayMode::Browse;
+    };
+    Fade fade;
+
+    // Where the view goes by itself: to somebody, or to a place.
+    struct Journey {
+        IntPoint place;          // pixels of the map
+        int restFrames = 0;      // there
+        bool showsLand = false;  // that can be bought; then the player clears
+    };
+    std::optional<Journey> journey;
+
+    Link<Facility> land;  // becomes a part of the shop
+    IntRect landArea;
+    int32_t showRequest = 0;  // of the rules, for the contest
+
+    // A change of the shop's fame is shown for a while.
+    struct FameChange {
+        static constexpr int Frames = 60;
+        int32_t amount = 0;
+        int framesLeft = 0;
+    };
+    FameChange fame;
+
+    struct Finger {
+        IntPoint pressed{}, last{};  // on the canvas
+        bool isDown = false;
+        bool hasMoved = false;     // so it does not tap
+        bool holdsCursor = false;  // and takes it along
+        IntPoint grip{};           // from the finger to it, in pixels of the map
+        bool hasPinched = false;
+    };
+    Finger finger;
+    int pinchReach = 120;  // the zoom that the fingers ask for; see OnPinch
+};
+
+}  // namespace heron
