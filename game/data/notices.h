@@ -52,12 +52,14 @@ class Notices {
     // Requests to the screens, in order. While one waits the shop stands still. Until its window
     // has closed it stays in the list, so that a save knows what its script still has to do.
     struct Request {
-        enum What { Window, Play };
+        enum What { Window, Camera, Play };
 
         What what = Window;
         MenuMode mode = MenuMode::Message;     // of a window
         PlayMode playMode = PlayMode::Browse;  // of the play screen
-        std::vector<int32_t> about{};          // ids that it needs, as the mode has them
+        // Ids that it needs, as the mode has them; for Place and Lay the type of furniture. The
+        // camera goes to a point of the map.
+        std::vector<int32_t> about{};
         std::string text{};
         int32_t subject = -1;                          // character that a conversation is about
         std::optional<ScheduledContinuation> rest{};   // runs when the window has closed

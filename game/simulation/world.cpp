@@ -30,7 +30,7 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
 
     for (const Facility* door : map.FacilitiesOfKind(FurnitureType::Door)) {
         const IntPoint corner = CellToPixel(door->anchor);
-        words[StateWord::ViewX] = corner.x - 90;
+        words[StateWord::ViewX] = corner.x + 90;  // the door and the room behind it
         words[StateWord::ViewY] = corner.y - 80;
         break;
     }

@@ -118,13 +118,17 @@ bool LanePlanner::ShutsSomethingIn(const std::vector<Kitchen>& planned,
     });
 }
 
+IntRect LanePlanner::Widened(const IntRect& area) {
+    const bool isLine = (area.width == 1) != (area.height == 1);
+    return isLine ? IntRect{area.x, area.y, std::max(area.width, 2), std::max(area.height, 2)}
+                  : area;
+}
+
 void LanePlanner::Plan(IntRect area, int32_t type) {
     changes.clear();
     shutsSomethingIn = false;
-    if (type != TakeAway && area.width == 1 && area.height > 1) {
-        area.width = 2;
-    } else if (type != TakeAway && area.height == 1 && area.width > 1) {
-        area.height = 2;
+    if (type != TakeAway) {
+        area = Widened(area);
     }
     const MapGrid::Span& span = map.CellSpan();
     area = Shared(area, {span.minColumn, span.minRow, span.maxColumn - span.minColumn + 1,

@@ -19,6 +19,7 @@ class LanePlanner {
     // counts as two cells wide; a single cell gives nothing.
     static constexpr int32_t TakeAway = -1;
     void Plan(IntRect area, int32_t type);
+    static IntRect Widened(const IntRect& area);  // as it counts for a lane
 
     // What will become of a cell.
     struct Change {

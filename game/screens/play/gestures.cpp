@@ -47,7 +47,9 @@ bool ShopFloor::OnTouch(const TouchEvent& event) {
     }
     const IntPoint place{event.touchX, event.touchY};
     const bool isBusy = IsFading() || journey || (mode != PlayMode::Browse && !tool);
-    if (event.code == TouchCode::Unpress || event.code == TouchCode::Cancel) {
+    const bool hasLeft = event.code == TouchCode::Release || event.code == TouchCode::Leave ||
+                         event.code == TouchCode::Cancel;
+    if (hasLeft) {
         OnLift();
     } else if (isBusy) {
         finger = {};
@@ -117,7 +119,7 @@ void ShopFloor::OnPinch(int distance) {
     view.SetZoom(ZoomOfReach(pinchReach));
 }
 
-// A pinch settles where pixels are whole; a drag glides on.
+// Also when a second finger comes. A pinch settles where pixels are whole; a drag glides on.
 void ShopFloor::OnLift() {
     if (finger.hasPinched) {
         view.SetZoom(view.SharpZoom());

@@ -25,6 +25,7 @@ void LanePlan::Plan(CellPos cursor, int32_t type) {
         world.records.Furniture(type).group != FurnitureType::Lane) {
         return;
     }
+    area = type == LanePlanner::TakeAway ? area : LanePlanner::Widened(area);
     planner.Plan(area, type);
     if (planner.IsEmpty()) {
         return;

@@ -93,6 +93,10 @@ void ShopFloor::SetMode(PlayMode next) {
     modeFrames = 0;
     tool = nullptr;
     journey.reset();
+    show.reset();
+    if (next == PlayMode::Contest && GetWorld().contests.Stage()) {
+        show.emplace(GetWorld(), Pictures());
+    }
 }
 
 void ShopFloor::FadeTo(PlayMode next) {
@@ -108,14 +112,25 @@ void ShopFloor::StepFade() {
     }
 }
 
-// Windows that the rules ask for open by themselves; what is asked of this screen it takes here.
+// Windows that are asked for open by themselves; all else is for this screen.
 void ShopFloor::TakeRequest() {
     Notices& notices = GetWorld().notices;
     const auto next = std::ranges::find(notices.Requests(), false, &Notices::Request::isOpen);
-    if (!IsFading() && next != notices.Requests().end() && next->what == Notices::Request::Play) {
-        const PlayMode wanted = next->playMode;
-        showRequest = notices.OpenRequest()->number;
-        FadeTo(wanted);
+    if (IsFading() || next == notices.Requests().end() || next->what == Notices::Request::Window) {
+        return;
+    }
+    const Notices::Request request = *notices.OpenRequest();
+    if (request.what == Notices::Request::Play && request.playMode == PlayMode::Contest) {
+        showRequest = request.number;
+        FadeTo(PlayMode::Contest);
+        return;
+    }
+    GetWorld().scripts.CloseRequest(request.number);
+    if (request.what == Notices::Request::Camera) {
+        selection.Clear();
+        GoTo({.place = {request.about.at(0), request.about.at(1)}});
+    } else {
+        BeginBuilding(request.playMode, request.about.empty() ? -1 : request.about.front());
     }
 }
 
@@ -212,11 +227,24 @@ MapMarks ShopFloor::Marks() const {
 }
 
 void ShopFloor::Draw(Graphics& g) const {
-    const World& world = GetWorld();
     const int width = Width();
     const int height = Height();
     view.Draw(g);
     statusBar.Draw(g, width);
+    if (show) {
+        show->Draw(g, width, height);
+        Panel().RegisterPanelElement(TouchKind::HeldKey);  // a finger anywhere holds select
+    } else {
+        DrawPanels(g);
+        RegisterFloor(g);
+    }
+    DrawFade(g);
+}
+
+void ShopFloor::DrawPanels(Graphics& g) const {
+    const World& world = GetWorld();
+    const int width = Width();
+    const int bottom = Height() - KeysHeight;
     if (world.events.HasFeature(PointsFeature)) {
         DrawPoints(g, world, Pictures(), width);
     }
@@ -226,19 +254,21 @@ void ShopFloor::Draw(Graphics& g) const {
     DrawNotices(g, world, Pictures(), width);
     const auto offer = tool ? tool->GetOffer() : std::nullopt;
     if (offer) {
-        DrawOffer(g, world, Pictures(), *offer, width, height - KeysHeight);
+        DrawOffer(g, world, Pictures(), *offer, width, bottom);
     } else if (mode == PlayMode::Browse && world.testKitchen.InWork() &&
                ScreenStack::GetInstance().Top().get() == this) {
-        dishPanel.Draw(g, width, height - KeysHeight - 2);
+        dishPanel.Draw(g, width, bottom - 2);
     }
-    if (IsFading()) {
-        const int steps = Fade::Frames - 1;
-        const int dark = std::min(fade.frame, 2 * Fade::Frames - 1 - fade.frame);
-        g.PushOpacity(MotionCurve::EaseInt(0, 255, steps, dark, 0));
-        g.Fill(Black, 0, 0, static_cast<float>(width), static_cast<float>(height));
-        g.PopBlend();
+}
+
+void ShopFloor::DrawFade(Graphics& g) const {
+    if (!IsFading()) {
+        return;
     }
-    RegisterFloor(g);
+    const int darkness = std::min(fade.frame, 2 * Fade::Frames - 1 - fade.frame);
+    g.PushOpacity(MotionCurve::EaseInt(0, 255, Fade::Frames - 1, darkness, 0));
+    g.Fill(Black, 0, 0, static_cast<float>(Width()), static_cast<float>(Height()));
+    g.PopBlend();
 }
 
 // --- Looking around ---
@@ -276,14 +306,18 @@ void ShopFloor::Inspect() {
 
 void ShopFloor::FollowPerson() {
     selection.Follow();
-    SetMode(PlayMode::Follow);
-    journey = {.place = selection.PlaceOfPerson()};
-    cursor.BeginJourney();
+    GoTo({.place = selection.PlaceOfPerson()});
     EventLog& events = GetWorld().events;
     if (!events.HasFeature(FollowHintShown)) {
         events.SetFeature(FollowHintShown);
         Open(MakeMessage(Context(), "Tap again to read about this guest."));
     }
+}
+
+void ShopFloor::GoTo(const Journey& where) {
+    SetMode(PlayMode::Follow);
+    journey = where;
+    cursor.BeginJourney();
 }
 
 void ShopFloor::Travel() {
@@ -306,19 +340,14 @@ void ShopFloor::Travel() {
 
 // --- Building ---
 
-void ShopFloor::BeginBuilding(const ScreenContext& context, PlayMode mode, int32_t type) {
-    for (int i = 0; i < context.stack.Count(); ++i) {
-        const auto shop = std::dynamic_pointer_cast<ShopFloor>(context.stack.WindowAt(i));
-        if (!shop) {
-            continue;
-        }
-        if (mode == PlayMode::Clear) {
-            shop->StartClearing();
-        } else if (mode == PlayMode::Move) {
-            shop->StartTool(BuildTool::ForMoving(context.world));
-        } else if (context.world.building.CanBuild(type)) {
-            shop->StartTool(BuildTool::ForType(context.world, type));
-        }
+void ShopFloor::BeginBuilding(PlayMode next, int32_t type) {
+    World& world = GetWorld();
+    if (next == PlayMode::Clear) {
+        StartClearing();
+    } else if (next == PlayMode::Move) {
+        StartTool(BuildTool::ForMoving(world));
+    } else if (world.building.CanBuild(type)) {
+        StartTool(BuildTool::ForType(world, type));
     }
 }
 
@@ -340,11 +369,9 @@ void ShopFloor::StartClearing() {
             if (world.map.cells.TypeAt(cell.pos) == FurnitureType::Plot &&
                 world.map.IsUsable(cell.pos)) {
                 selection.Clear();
-                SetMode(PlayMode::Follow);
-                journey = {.place = world.map.cells.FacilityAt(cell.pos)->Center(),
-                           .restFrames = 4,
-                           .showsLand = true};
-                cursor.BeginJourney();
+                GoTo({.place = world.map.cells.FacilityAt(cell.pos)->Center(),
+                      .restFrames = 4,
+                      .showsLand = true});
                 return;
             }
         }
@@ -413,12 +440,16 @@ void ShopFloor::StepLand() {
 
 // --- The contest ---
 
-// Here comes what happens on the stage. Until it is shown, the news tell how it went.
 void ShopFloor::StepContest() {
     World& world = GetWorld();
-    world.contests.FinishShow();
-    world.scripts.CloseRequest(std::exchange(showRequest, 0));
-    FadeTo(PlayMode::Browse);
+    if (show) {
+        show->Update(View().IsKeyDown(Keys::Select));
+    }
+    if (!show || show->IsOver()) {
+        world.contests.FinishShow();
+        world.scripts.CloseRequest(std::exchange(showRequest, 0));
+        FadeTo(PlayMode::Browse);
+    }
 }
 
 }  // namespace heron

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "framework/input/touch_event.h"
+#include "game/screens/play/contest_show.h"
 #include "game/screens/play/map_cursor.h"
 #include "game/screens/play/panels.h"
 #include "game/screens/play/selection.h"
@@ -14,14 +15,12 @@ namespace heron {
 
 // The living shop: the screen on which the game is played. Its clock runs while the player looks
 // around; it stands still while he builds, and under any other window.
+//
+// Menus and rules ask for what is to happen here by Notices::OpenNotice: a mode of play, or a place
+// to look at. It begins as soon as nothing lies over the shop any more.
 class ShopFloor : public ScreenBase {
   public:
     explicit ShopFloor(const ScreenContext& itsContext);
-
-    // For the menus: the player wants to change his shop. The mode is Place, with the type of what
-    // he puts down or lays, Clear or Move. Nothing is paid yet. It begins as soon as no menu lies
-    // over the shop, so close them all, in any order.
-    static void BeginBuilding(const ScreenContext& context, PlayMode mode, int32_t type = -1);
 
     PlayMode Mode() const { return mode; }
     const MapView& Map() const { return view; }
@@ -35,6 +34,12 @@ class ShopFloor : public ScreenBase {
     void OnClose() override;
 
   private:
+    // Where the view goes by itself: to somebody, or to a place.
+    struct Journey {
+        IntPoint place;          // pixels of the map
+        int restFrames = 0;      // there
+        bool showsLand = false;  // that can be bought; then the player clears
+    };
     // --- Frame and fade ---
     void SetMode(PlayMode next);
     void FadeTo(PlayMode next);
@@ -45,6 +50,8 @@ class ShopFloor : public ScreenBase {
     void SaveWhenDue();
     void ShowLabels();
     MapMarks Marks() const;
+    void DrawPanels(Graphics& g) const;
+    void DrawFade(Graphics& g) const;
     bool IsFading() const { return fade.frame >= 0; }
 
     // --- What a frame does in each mode ---
@@ -56,9 +63,11 @@ class ShopFloor : public ScreenBase {
     void StepLand();
     void StepContest();
 
+    void BeginBuilding(PlayMode next, int32_t type);
     void StartTool(std::unique_ptr<BuildTool> newTool);
     void StartClearing();
     void FollowPerson();
+    void GoTo(const Journey& where);
 
     // --- Touches ---
     void RegisterFloor(Graphics& g) const;
@@ -87,17 +96,12 @@ class ShopFloor : public ScreenBase {
     };
     Fade fade;
 
-    // Where the view goes by itself: to somebody, or to a place.
-    struct Journey {
-        IntPoint place;          // pixels of the map
-        int restFrames = 0;      // there
-        bool showsLand = false;  // that can be bought; then the player clears
-    };
     std::optional<Journey> journey;
 
     Link<Facility> land;  // becomes a part of the shop
     IntRect landArea;
-    int32_t showRequest = 0;  // of the rules, for the contest
+    std::optional<ContestShow> show;
+    int32_t showRequest = 0;  // of the rules, for it
 
     // A change of the shop's fame is shown for a while.
     struct FameChange {

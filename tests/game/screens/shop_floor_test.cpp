@@ -1,12 +1,13 @@
 #include "game/screens/play/shop_floor.h"
 
-#include "game/characters/guest.h"
+#include "game/screens/menu/menus.h"
 #include "tests/game/screens/shop_fixture.h"
 
 namespace heron {
 namespace {
 
 using engine::KeyCode;
+using Type = FurnitureType;
 
 class ShopFloorTest : public ShopTest {
   protected:
@@ -17,11 +18,6 @@ class ShopFloorTest : public ShopTest {
     }
 
     // Nothing that the rules tell gets between the player and his shop.
-    void CloseNews() {
-        while (const auto request = World().notices.OpenRequest()) {
-            World().CloseUnseen(*request);
-        }
-    }
     void PassTime(int ticks) {
         World().isUnattended = true;
         for (int i = 0; i < ticks; ++i) {
@@ -30,19 +26,64 @@ class ShopFloorTest : public ShopTest {
         World().isUnattended = false;
         CloseNews();
     }
-    bool IsOnTop() const { return Context().stack.Top() == shop; }
-    void CloseTop() {
-        Context().stack.Top()->Close();
-        Frames(2);
+    void CloseNews() {
+        while (const auto request = World().notices.OpenRequest()) {
+            World().CloseUnseen(*request);
+        }
+    }
+
+    void LookAt(IntPoint place) {
+        World().words[StateWord::ViewX] = place.x;
+        World().words[StateWord::ViewY] = place.y;
+        shop = Show(std::make_shared<ShopFloor>(Context()));
     }
     void TapMap(IntPoint place) {
         const IntPoint at = shop->Map().ToCanvas(place);
         Tap(static_cast<float>(at.x), static_cast<float>(at.y));
+        Frames(8);  // until the view has come there
     }
-    void TapMiddle() { Tap(120, 152); }
+    void TapMiddle() { TapMap(shop->Map().Middle()); }
+
+    // As the menu does it.
+    void StartBuilding(PlayMode mode, int32_t type = -1) {
+        if (type >= 0) {
+            World().records.Furniture(type).state = 1;
+        }
+        World().notices.OpenNotice(
+            {.what = Notices::Request::Play, .playMode = mode, .about = {type}});
+        Frames(2);
+    }
+
+    // The left top cell of so much bare floor.
+    CellPos FindRoom(int columns, int rows) const {
+        const MapGrid& map = World().map;
+        for (const MapCell& cell : map.cells.All()) {
+            const auto isBare = [&](CellPos pos) {
+                return map.cells.TypeAt(pos) == Type::RoomFloor;
+            };
+            bool isFree = true;
+            for (const CellPos part : CellsOf({cell.pos.column, cell.pos.row, columns, rows})) {
+                isFree = isFree && isBare(part);
+            }
+            if (isFree) {
+                return cell.pos;
+            }
+        }
+        ADD_FAILURE() << "the shop is full";
+        return {};
+    }
+
+    MenuPtr TopMenu() const { return std::dynamic_pointer_cast<MenuScreen>(Context().stack.Top()); }
+    void CloseTop() {
+        Context().stack.Top()->Close();
+        Frames(2);
+    }
+    bool IsOnTop() const { return Context().stack.Top() == shop; }
 
     std::shared_ptr<ShopFloor> shop;
 };
+
+// --- Frame ---
 
 TEST_F(ShopFloorTest, TheClockRunsOnlyWhileNothingLiesOverTheShop) {
     const auto ticks = [&] { return World().words[StateWord::ColourTick]; };
@@ -58,7 +99,230 @@ TEST_F(ShopFloorTest, TheClockRunsOnlyWhileNothingLiesOverTheShop) {
     before = ticks();
     Frames(10);
     EXPECT_EQ(ticks(), before);
-    Shoot("play-first");
+}
+
+TEST_F(ShopFloorTest, TheGameSavesItselfWhenAMonthBegins) {
+    World().isSaveDue = true;
+    Frames(1);
+    EXPECT_FALSE(World().isSaveDue);
+    EXPECT_NE(World().index.GetSlot(0, true).dateStamp, -1);
+    EXPECT_TRUE(IsOnTop());
+}
+
+// The screen adds nothing to what the rules decide.
+TEST_F(ShopFloorTest, TheSameSeedGivesTheSameShopWithAndWithoutScreens) {
+    constexpr int Ticks = 600;
+    Context().stack.frameEnd = [this] { CloseNews(); };
+    const DataTable start = World().Pack();
+    const auto begin = [&] {
+        World().Unpack(start);
+        World().random.SetSeed(5);
+    };
+    begin();
+    Frames(Ticks);
+    const Bytes shown = World().Pack().ToBytes();
+    begin();
+    for (int i = 0; i < Ticks; ++i) {
+        World().Tick();
+        CloseNews();
+    }
+    EXPECT_TRUE(shown == World().Pack().ToBytes());
+}
+
+TEST_F(ShopFloorTest, AContestFadesInAndTheShopComesBack) {
+    World().notices.OpenNotice({.what = Notices::Request::Play, .playMode = PlayMode::Contest});
+    Frames(2);
+    const int32_t before = World().words[StateWord::ColourTick];
+    EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+    Press(KeyCode::Escape);  // nobody leaves in the middle
+    Frames(21);
+    EXPECT_EQ(shop->Mode(), PlayMode::Contest);
+    Frames(70);
+    EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+    EXPECT_TRUE(World().notices.Requests().empty());
+    EXPECT_GT(World().words[StateWord::ColourTick], before);
+}
+
+// --- Looking ---
+
+TEST_F(ShopFloorTest, ATapFollowsAGuestAndTheNextOpensHisPage) {
+    while (World().people.Guests().empty()) {
+        PassTime(20);
+    }
+    const Link<Agent> guest = World().people.Guests().front().get();
+    LookAt({guest->display.x + 40, guest->display.y});
+    TapMap({guest->display.x, guest->display.y - 15});
+    Frames(12);
+    ASSERT_TRUE(guest);
+    EXPECT_TRUE(IsOnTop());
+    EXPECT_LE(std::abs(shop->Map().Middle().x - guest->display.x), 2);
+    Shoot("play-follow");
+    Tap(120, 148);
+    Frames(2);
+    ASSERT_TRUE(TopMenu());
+    EXPECT_EQ(TopMenu()->mode, MenuMode::PersonPage);
+}
+
+TEST_F(ShopFloorTest, KeysAndFingersLookAround) {
+    LookAt(CellCenter(FindRoom(1, 1)));
+    const IntPoint start = shop->Map().Middle();
+    engine::Input::KeyDown(KeyCode::RightArrow);
+    Frames(10);
+    engine::Input::KeyUp(KeyCode::RightArrow);
+    EXPECT_GT(shop->Map().Middle().x, start.x + 30);
+
+    const IntPoint before = shop->Map().Middle();
+    Down(120, 150);
+    Move(123, 152);  // trembles
+    EXPECT_EQ(shop->Map().Middle().x, before.x);
+    Move(140, 150);
+    EXPECT_EQ(shop->Map().Middle().x, before.x - 20);
+    Up();
+    Frames(10);
+    EXPECT_LT(shop->Map().Middle().x, before.x - 20) << "it glides";
+    EXPECT_TRUE(IsOnTop());
+}
+
+// --- Building ---
+
+TEST_F(ShopFloorTest, TheFirstTapPointsAndTheSecondBuilds) {
+    const CellPos cell = FindRoom(3, 1).Moved({2, 0});
+    const int64_t money = World().accounts.AddMoney(100000, Account::Other);
+    LookAt(CellCenter(cell.Moved({-2, 0})));
+    StartBuilding(PlayMode::Place, Type::Bench);
+    EXPECT_EQ(shop->Mode(), PlayMode::Place);
+    TapMap(CellCenter(cell));
+    EXPECT_EQ(shop->Map().CursorCell(), cell);
+    EXPECT_EQ(World().accounts.Money(), money);
+    Shoot("play-place");
+    TapMiddle();
+    const Facility* bench = World().map.cells.FacilityAt(cell);
+    ASSERT_NE(bench, nullptr);
+    EXPECT_EQ(bench->type, Type::Bench);
+    EXPECT_EQ(World().accounts.Money(), money - bench->Record().price);
+
+    TapMiddle();  // something stands there now
+    EXPECT_TRUE(TopMenu());
+    EXPECT_EQ(World().accounts.Money(), money - bench->Record().price);
+    CloseTop();
+    Press(KeyCode::Escape);
+    EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+}
+
+TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
+    const CellPos cell = FindRoom(2, 1);
+    World().accounts.AddMoney(100000, Account::Other);
+    LookAt(CellCenter(cell));
+    StartBuilding(PlayMode::Place, Type::Bench);
+    Press(KeyCode::LeftShift);
+    Press(KeyCode::Return);
+    const Link<Facility> bench = World().map.cells.FacilityAt(cell);
+    ASSERT_TRUE(bench);
+    const int32_t direction = bench->direction;
+    EXPECT_NE(direction, 2) << "it was turned";
+    Press(KeyCode::RightShift);
+
+    const int64_t money = World().accounts.Money();
+    StartBuilding(PlayMode::Move);
+    Press(KeyCode::Return);
+    Press(KeyCode::LeftShift);
+    Press(KeyCode::Return);
+    const Facility* turned = World().map.cells.FacilityAt(cell);
+    ASSERT_NE(turned, nullptr);
+    EXPECT_NE(turned->direction, direction);
+    EXPECT_EQ(World().accounts.Money(), money) << "turning is free";
+
+    Press(KeyCode::Return);
+    const CellPos next = cell.Moved({1, 0});
+    while (!(shop->Map().CursorCell() == next)) {
+        engine::Input::KeyDown(KeyCode::RightArrow);
+        engine::Input::KeyDown(KeyCode::DownArrow);
+        Frames(1);
+        engine::Input::KeyUp(KeyCode::RightArrow);
+        engine::Input::KeyUp(KeyCode::DownArrow);
+        Frames(1);
+    }
+    Shoot("play-move");
+    Press(KeyCode::Return);
+    EXPECT_EQ(World().map.cells.FacilityAt(cell), nullptr);
+    ASSERT_NE(World().map.cells.FacilityAt(next), nullptr);
+    EXPECT_EQ(World().accounts.Money(), money - Building::MovePrice);
+    Press(KeyCode::RightShift);
+
+    StartBuilding(PlayMode::Clear);
+    Press(KeyCode::Return);
+    EXPECT_NE(World().map.cells.FacilityAt(next), nullptr) << "its price would be lost";
+    Press(KeyCode::Return);
+    EXPECT_EQ(World().map.cells.FacilityAt(next), nullptr);
+}
+
+TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
+    const CellPos corner = FindRoom(3, 4);
+    const int64_t money = World().accounts.AddMoney(1000000, Account::Other);
+    const size_t before = World().map.FacilitiesOfKind(Type::PlainLane).size();
+    const auto lanes = [&] {
+        return World().map.FacilitiesOfKind(Type::PlainLane).size() - before;
+    };
+    LookAt(CellCenter(corner));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    TapMiddle();
+    TapMiddle();  // one cell gives no loop
+    ASSERT_TRUE(TopMenu());
+    CloseTop();
+    EXPECT_EQ(World().accounts.Money(), money);
+    TapMap(CellCenter(corner.Moved({0, 2})));
+    Shoot("play-lane");
+    TapMiddle();
+    EXPECT_EQ(lanes(), 6U) << "one cell wide counts as two";
+    EXPECT_EQ(World().accounts.Money(),
+              money - 6 * World().records.Furniture(Type::PlainLane).price);
+
+    // It grows, and goes.
+    LookAt(CellCenter(corner.Moved({1, 0})));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    TapMiddle();
+    TapMap(CellCenter(corner.Moved({0, 3})));
+    TapMiddle();
+    EXPECT_EQ(lanes(), 8U);
+    LookAt(CellCenter(corner));
+    StartBuilding(PlayMode::Clear);
+    TapMiddle();
+    TapMap(CellCenter(corner.Moved({1, 3})));
+    TapMiddle();
+    EXPECT_EQ(lanes(), 0U);
+}
+
+TEST_F(ShopFloorTest, NoLaneShutsTheReceptionIn) {
+    const Facility* desk = World().map.FacilitiesOfKind(Type::Reception).front();
+    const int64_t money = World().accounts.AddMoney(1000000, Account::Other);
+    LookAt(CellCenter(desk->anchor.Moved({-1, -1})));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    TapMiddle();
+    TapMap(CellCenter(desk->anchor.Moved({1, 1})));
+    TapMiddle();
+    EXPECT_TRUE(TopMenu());
+    EXPECT_EQ(World().accounts.Money(), money);
+}
+
+TEST_F(ShopFloorTest, LandIsShownFirstAndThenOpened) {
+    World().words[StateWord::Plots] = 1;
+    const MapGrid::Span before = World().map.CellSpan();
+    StartBuilding(PlayMode::Clear);
+    EXPECT_EQ(shop->Mode(), PlayMode::Follow);
+    Frames(14);
+    EXPECT_TRUE(World().events.EventSeen(GameEvent::LandInView));
+    while (!IsOnTop()) {
+        CloseTop();
+    }
+    EXPECT_EQ(shop->Mode(), PlayMode::Clear);
+    Shoot("play-land");
+    TapMiddle();
+    EXPECT_EQ(shop->Mode(), PlayMode::OpenLand);
+    Frames(4);
+    Shoot("play-dust");
+    Frames(20);
+    EXPECT_FALSE(World().map.CellSpan() == before);
+    EXPECT_EQ(World().words[StateWord::Plots], 0);
 }
 
 }  // namespace
