@@ -10,7 +10,10 @@ using engine::KeyCode;
 
 class TitleTest : public ShopTest {
   protected:
-    void OpenTitle() { title = Show(std::make_shared<TitleScreen>(Context(), 1)); }
+    void OpenTitle() {
+        title = Show(std::make_shared<TitleScreen>(Context(), 1));
+        World().notices.Reset();  // a game that was left has nothing more to tell
+    }
 
     void Save(int slot, bool isAutomatic, const std::string& name) {
         World().NewGame(slot, name);
