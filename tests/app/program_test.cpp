@@ -55,6 +55,7 @@ class ProgramTest : public testing::Test {
 TEST_F(ProgramTest, OneSeedAndOneScriptGiveTheSamePictures) {
     const std::string script = "\"" SOURCE_DIR "/tests/app/first-look.script\"";
     const auto play = [&](const std::string& shots, const std::string& seed) {
+        fs::remove_all(folder / "home");  // with the game that was begun
         const Result result = Run("--headless --frames 2000 --input " + script + " --seed " + seed +
                                   " --shots " + (folder / shots).string());
         EXPECT_EQ(result.code, 0);
@@ -71,6 +72,7 @@ TEST_F(ProgramTest, OneSeedAndOneScriptGiveTheSamePictures) {
     EXPECT_NE(Read(folder / "a/title.png"), Read(folder / "a/later.png"));
 
     // Without --shots they lie with what the program keeps.
+    fs::remove_all(folder / "home");
     EXPECT_EQ(Run("--headless --input " + script).code, 0);
     EXPECT_TRUE(fs::exists(folder / "home/share/shots/front.png"));
 }
