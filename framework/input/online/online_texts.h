@@ -122,6 +122,16 @@ inline constexpr Text MessageNumber = "nb";
 // --- Friends, letters, saved games on the move ---
 
 inline constexpr Text FriendCall = "friend";
+inline constexpr Text FriendRegister = "reg";
+inline constexpr Text FriendList = "list";
+inline constexpr Text FriendFind = "find";
+inline constexpr Text FriendAsk = "ask";
+inline constexpr Text FriendAccept = "yes";
+inline constexpr Text FriendRemove = "del";
+inline constexpr Text FriendName = "nm";
+inline constexpr Text FriendMinutes = "mi";
+inline constexpr Text FriendId = "id";
+inline constexpr Text FriendLimit = "lm";
 inline constexpr Text StagesCall = "stages";
 inline constexpr Text GoodsCall = "goods";
 inline constexpr Text ContentCall = "content";

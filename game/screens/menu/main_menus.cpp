@@ -9,6 +9,8 @@
 #include "game/screens/draw/numbers.h"
 #include "game/screens/menu/command_menu.h"
 #include "game/screens/menu/menus.h"
+#include "game/screens/online/online_data_manager.h"
+#include "game/screens/online/online_screens.h"
 
 namespace heron {
 
@@ -259,6 +261,9 @@ class SubMenu : public CommandMenu {
         Add("Save", [this] { Open(MakeSave(Context())); });
         Add("Settings", [this] { Open(MakeSettings(Context())); });
         Add("Help", [this] { Open(MakeHelp(Context())); });
+        if (OnlineDataManager::IsOn()) {
+            Add("Online", [this] { Open(MakeOnlineBox(Context())); });
+        }
         Add("Quit", [this] {
             Ask(
                 "Quit? What is not saved is lost.", [this] { Context().stack.CloseAll(); },

@@ -1,0 +1,143 @@
+// What friends bring: the question whether the player wants it, and how he gets it.
+
+#include <algorithm>
+
+#include "framework/core/maths/motion_curve.h"
+#include "framework/data/text/text_service.h"
+#include "framework/graphics/text_box.h"
+#include "game/screens/online/online_menu.h"
+#include "game/screens/online/online_screens.h"
+
+namespace heron {
+
+namespace {
+
+using Offer = ContactService::Offer;
+
+class OfferScreen : public OnlineMenu {
+  public:
+    OfferScreen(const ScreenContext& itsContext, Offer itsOffer)
+        : OnlineMenu(itsContext, itsOffer == Offer::Gift ? "A gift!" : "Friends"),
+          offer(itsOffer),
+          amount(Friends().AmountOf(offer)) {}
+
+  protected:
+    SoftKeys GetKeys() const override { return {SoftLabel::None, SoftLabel::None}; }
+
+    // The rest of the shop is still there, but in the dark.
+    void DrawDark(Graphics& g) const {
+        constexpr int StatusBar = 24;
+        const IntPoint corner = Corner();
+        g.PushOpacity(48);
+        g.Fill(Black, -corner.x, StatusBar - corner.y, Width(), Height());
+        g.PopBlend();
+    }
+    std::string AmountText(int shown) const { return TextService::GetTextInt("{0} points", shown); }
+
+    const Offer offer;
+    const int amount;
+    int ticks = 0;
+};
+
+// The points come up one by one; they are the player's when he has seen them.
+class Granted : public OfferScreen {
+  public:
+    using OfferScreen::OfferScreen;
+
+  protected:
+    void HandleKeys() override {
+        ++ticks;
+        if (!IsSelected()) {
+            return;
+        }
+        if (ticks < CountFrames) {
+            ticks = CountFrames;
+        } else {
+            Friends().Take(offer, GetWorld().accounts);
+            Close();
+        }
+    }
+
+    void DrawAnswer(Graphics& g) const override {
+        DrawDark(g);
+        const WindowBody body = DrawFrame(g, {214, 118, 6, 4, 7});
+        const int shown = amount * std::min(ticks, CountFrames) / CountFrames;
+        TextBox::Draw(g, 30, 88, 180, 54, AmountText(shown), ShopColor::Text, 6,
+                      Anchor::MiddleCentre);
+        if (ticks >= CountFrames) {
+            Pictures().Draw(g, InterfaceArt::NextArrow, body.right - 17, body.bottom - 14);
+        }
+        TapAnywhere();
+    }
+
+  private:
+    static constexpr int CountFrames = 50;
+};
+
+class Question : public OfferScreen {
+  public:
+    using OfferScreen::OfferScreen;
+
+  protected:
+    // Whoever taps around in the shop has not read anything yet.
+    void HandleKeys() override {
+        constexpr int QuietFrames = 24;
+        if (++ticks < QuietFrames) {
+            View().ResetKeys();
+            return;
+        }
+        MoveSideways(cursor, 2);
+        if (!IsSelected()) {
+            return;
+        }
+        Close();
+        if (cursor == 0) {
+            Open(std::make_shared<Granted>(Context(), offer));
+        } else {
+            Friends().Decline(offer);
+        }
+    }
+
+    void DrawAnswer(Graphics& g) const override {
+        DrawDark(g);
+        const int left = -Corner().x;
+        g.PushOpacity(192);
+        g.Fill(GetColorOfRGB(246, 222, 12), left, 80, Width(), 80);
+        for (const int edge : {80, 155}) {
+            g.Fill(GetColorOfRGB(241, 178, 50), left, edge, Width(), 5);
+        }
+        g.PopBlend();
+
+        const IntRect panel{SlideTo(18, 204, 16), 100, 204, 54};
+        DrawFramedBox(g, panel, GetColorOfRGB(7, 56, 158), GetColorOfRGB(206, 217, 252));
+        DrawGradientBox(g, {panel.x + 2, panel.y + 2, panel.width - 4, panel.height - 4},
+                        GetColorOfRGB(1, 125, 255), GetColorOfRGB(107, 220, 255));
+        const IntRect ribbon{SlideTo(44, 153, 8), 76, 153, 19};
+        DrawFramedBox(g, ribbon, GetColorOfRGB(255, 210, 25), GetColorOfRGB(255, 250, 226));
+        DrawText(g, offer == Offer::Gift ? "A gift!" : AmountText(amount), Anchor::TopCentre,
+                 ribbon.x + 76, ribbon.y + 4);
+
+        DrawOnBlue(g,
+                   offer == Offer::Gift ? "Your new friends send it. Take it?"
+                                        : "Your friends have earned this. Take it?",
+                   panel.x + 102, 108);
+        DrawButton(g, "Yes", panel.x + 69, 130, 0);
+        DrawButton(g, "No", panel.x + 135, 130, 1);
+    }
+
+  private:
+    // From beyond the left edge.
+    int SlideTo(int x, int width, int delay) const {
+        constexpr int Frames = 8;
+        return MotionCurve::EaseInt(-Corner().x - width, x, Frames,
+                                    std::clamp(ticks - delay, 0, Frames), 80);
+    }
+};
+
+}  // namespace
+
+MenuPtr MakeFriendOffer(const ScreenContext& context, Offer offer) {
+    return std::make_shared<Question>(context, offer);
+}
+
+}  // namespace heron

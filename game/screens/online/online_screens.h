@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/screens/menu/menu_screen.h"
+#include "game/screens/online/contact_service.h"
+
+namespace heron {
+
+// What the player does with others and on the web. All of it needs the online part: without a
+// server these throw std::logic_error, so nobody offers them then.
+
+// Everything that there is, to choose from.
+MenuPtr MakeOnlineBox(const ScreenContext& context);
+
+// The list of friends; whoever has no name yet is asked for one first.
+MenuPtr MakeFriends(const ScreenContext& context);
+MenuPtr MakeFriendName(const ScreenContext& context);
+MenuPtr MakeFriendCode(const ScreenContext& context);  // of somebody else, to ask him
+// Asks whether the player wants what his friends have brought, and gives it to him.
+MenuPtr MakeFriendOffer(const ScreenContext& context, ContactService::Offer offer);
+
+}  // namespace heron

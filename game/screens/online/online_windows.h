@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/screens/screen_context.h"
+
+namespace heron {
+
+// At the end of each frame: opens what the online part has for the player, when he has nothing else
+// before him. Does nothing while it is off.
+void OpenOnlineWindow(const ScreenContext& context);
+
+}  // namespace heron
