@@ -59,8 +59,6 @@ void ShopFloor::OnClose() {
 }
 
 void ShopFloor::OnUpdate() {
-    Context().sounds.PlaySong(mode == PlayMode::Contest ? ShopSounds::Moment::Contest
-                                                        : ShopSounds::Moment::Shop);
     TakeRequest();
     if (OpenMenu()) {
         return;
@@ -78,6 +76,9 @@ void ShopFloor::OnUpdate() {
         StepContest();
     } else {
         Browse();
+    }
+    if (show) {
+        Context().sounds.PlaySong(ShopSounds::Moment::Contest);
     }
     fame.framesLeft = std::max(fame.framesLeft - 1, 0);
     statusBar.Update();
@@ -275,6 +276,7 @@ void ShopFloor::DrawFade(Graphics& g) const {
 
 void ShopFloor::Browse() {
     RunClock();
+    Context().sounds.PlaySong(ShopSounds::Moment::Shop);  // a contest won changes it
     const uint32_t directions = HeldDirections();
     if (directions != 0) {
         selection.StopFollowing();
