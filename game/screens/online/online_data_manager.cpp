@@ -86,12 +86,16 @@ void OnlineDataManager::OnStart() {
     if (!IsLoggedIn()) {
         return;
     }
-    try {
-        if (Dispatcher::InvokeFunc([this] { return contacts.IsRegistered(); })) {
-            contacts.Refresh();
+    const auto ask = [](auto request) {
+        try {
+            request();
+        } catch (const RequestFailed& error) {
+            DebugLog::Log(error);
         }
-    } catch (const RequestFailed& error) {
-        DebugLog::Log(error);
+    };
+    ask([this] { letters.Refresh(); });
+    if (Dispatcher::InvokeFunc([this] { return contacts.IsRegistered(); })) {
+        ask([this] { contacts.Refresh(); });
     }
 }
 
@@ -118,11 +122,15 @@ void OnlineDataManager::RestoreExtra(ByteReader& in) {
     if (in.Available() > 0) {  // older files know no friends
         contacts.Load(BinarySerializer::ReadByteArray(in).value_or(contacts.Save()));
     }
+    if (in.Available() > 0) {  // nor letters
+        letters.Load(BinarySerializer::ReadByteArray(in).value_or(letters.Save()));
+    }
 }
 
 void OnlineDataManager::WriteExtra(OutputStream& out) const {
     BinarySerializer::WriteByteArray(out, catalog.WriteShowCounts());
     BinarySerializer::WriteByteArray(out, contacts.Save());
+    BinarySerializer::WriteByteArray(out, letters.Save());
 }
 
 }  // namespace heron

@@ -18,4 +18,10 @@ MenuPtr MakeFriendCode(const ScreenContext& context);  // of somebody else, to a
 // Asks whether the player wants what his friends have brought, and gives it to him.
 MenuPtr MakeFriendOffer(const ScreenContext& context, ContactService::Offer offer);
 
+MenuPtr MakeLetters(const ScreenContext& context);
+
+// For the title, where no game runs: sends saved games to the player's other machine, and receives
+// them there.
+MenuPtr MakeSaveTransfer(const ScreenContext& context);
+
 }  // namespace heron

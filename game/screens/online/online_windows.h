@@ -8,4 +8,7 @@ namespace heron {
 // before him. Does nothing while it is off.
 void OpenOnlineWindow(const ScreenContext& context);
 
+// Likewise: lets those letters work that bring something.
+void UseLetters(const ScreenContext& context);
+
 }  // namespace heron

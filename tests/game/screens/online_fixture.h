@@ -2,6 +2,7 @@
 
 #include "framework/core/program/framework_config.h"
 #include "framework/data/text/text_service.h"
+#include "game/screens/screen_base.h"
 #include "tests/game/screens/shop_fixture.h"
 #include "tests/online/stand_in_server.h"
 

@@ -1,7 +1,7 @@
 #include "framework/core/program/framework_config.h"
 #include "framework/data/text/text_service.h"
 #include "framework/render/store/save_store.h"
-#include "game/screens/online/online_pages.h"
+#include "game/screens/online/online_screens.h"
 #include "tests/game/screens/picture_sheet.h"
 #include "tests/game/screens/shop_fixture.h"
 #include "tests/online/stand_in_server.h"

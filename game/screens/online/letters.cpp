@@ -1,0 +1,327 @@
+// The harbour post: the list of letters, a letter, its pages, and what comes with one.
+
+#include <algorithm>
+#include <memory>
+
+#include "framework/animation/animation_set.h"
+#include "framework/core/text/text_util.h"
+#include "framework/data/text/text_service.h"
+#include "framework/graphics/text_box.h"
+#include "game/data/shop_text.h"
+#include "game/screens/draw/fields.h"
+#include "game/screens/menu/menus.h"
+#include "game/screens/online/online_menu.h"
+#include "game/screens/online/online_screens.h"
+
+namespace heron {
+
+namespace {
+
+constexpr const char* PostTitle = "Letters";
+constexpr Argb Brown = GetColorOfRGB(79, 79, 79);
+constexpr Argb Blue = GetColorOfRGB(29, 73, 156);
+constexpr Argb Cream = GetColorOfRGB(255, 251, 240);
+
+MenuPtr MakeLetterPage(const ScreenContext& context, int number);
+MenuPtr MakeDelivery(const ScreenContext& context, int number);
+
+// What its pages have in common.
+class PostMenu : public OnlineMenu {
+  public:
+    explicit PostMenu(const ScreenContext& itsContext, std::string itsTitle = PostTitle)
+        : OnlineMenu(itsContext, std::move(itsTitle)) {
+        art.LoadFromArchiveEntry("inbox.dat");
+    }
+
+  protected:
+    static LetterBox& Box() { return OnlineDataManager::Get().letters; }
+
+    void DrawArt(Graphics& g, InboxArt name, int frame, int x, int y) const {
+        art.DrawAt(g, static_cast<int>(name), frame, x, y);
+    }
+
+    // With a parcel before it when the letter brings something.
+    void DrawSender(Graphics& g, int number, int width, int x, int y) const {
+        const std::string sender = TextService::Lookup(Box().Get(number).sender);
+        g.SetColor(Brown);
+        if (number != LetterBox::Ticket) {
+            DrawField(g, sender, width, Anchor::TopLeft, x, y);
+            return;
+        }
+        DrawArt(g, InboxArt::Parcel, 0, x - 22, y - 2);
+        const size_t comma = std::min(sender.find(','), sender.size());
+        DrawField(
+            g, sender.substr(0, comma) + " 1" + sender.substr(std::min(comma + 1, sender.size())),
+            width, Anchor::TopLeft, x, y);
+    }
+
+    static void DrawPanel(Graphics& g, const IntRect& box, Argb outer, Argb inner, Argb filling) {
+        DrawFramedBox(g, box, outer, filling);
+        g.SetColor(inner);
+        g.DrawRectExact(box.x + 1, box.y + 1, box.width - 2, box.height - 2);
+    }
+
+  private:
+    AnimationSet art;
+};
+
+// ---- The list ----
+
+class Letters : public PostMenu {
+  public:
+    using PostMenu::PostMenu;
+
+  protected:
+    void SetUp() override {
+        Request([&box = Box()] { box.Refresh(); }, [] {});
+    }
+
+    void HandleKeys() override {
+        const std::vector<int> shown = Box().Shown();
+        MoveInList(static_cast<int>(shown.size()), Rows);
+        if (!shown.empty() && IsSelected()) {
+            const int number = shown[static_cast<size_t>(cursor)];
+            const Letter& letter = Box().Get(number);
+            const bool isWaiting = letter.isTaken && !letter.isHandedOut;
+            Open(isWaiting ? MakeDelivery(Context(), number) : MakeLetterPage(Context(), number));
+        } else {
+            GoBack();
+        }
+    }
+
+    void DrawAnswer(Graphics& g) const override {
+        DrawFrame(g, {222, 191, 9, 21, 23});
+        DrawPanel(g, {18, 44, 204, 18}, GetColorOfRGB(28, 64, 0), GetColorOfRGB(115, 196, 1),
+                  GetColorOfRGB(55, 123, 0));
+        g.SetColor(Cream);
+        g.DrawString("The harbour post", Anchor::TopCentre, 120, 47);
+        DrawPanel(g, {17, 63, 206, 110}, GetColorOfRGB(212, 216, 231), GetColorOfRGB(176, 185, 206),
+                  White);
+        g.Fill(GetColorOfRGB(221, 224, 228), 142, 65, 77, 106);
+
+        const std::vector<int> shown = Box().Shown();
+        const int count = static_cast<int>(shown.size());
+        DrawScrollBar(g, {0, 64, 223, 173}, count, Rows);
+        for (int row = scrollTop; row < std::min(count, scrollTop + Rows); ++row) {
+            DrawRow(g, row, shown[static_cast<size_t>(row)], 67 + 17 * (row - scrollTop));
+        }
+
+        DrawCreamPanel(g, Pictures(), 17, 174, 222, 211);
+        std::string text = "There is no post today.";
+        if (count > 0) {
+            const Letter& letter =
+                Box().Get(shown[static_cast<size_t>(std::min(cursor, count - 1))]);
+            text = FirstPage(letter);
+        }
+        TextBox::Draw(g, 24, 176, 178, 34, text, GetColorOfRGB(37, 35, 54), 3, Anchor::MiddleLeft);
+        g.ClipRect(true, 0, 40, 240, 168);
+        DrawArt(g, InboxArt::Arrow, 1, 209, 215);
+        g.PopClip();
+    }
+
+  private:
+    static constexpr int Rows = 6;
+
+    static std::string FirstPage(const Letter& letter) {
+        const size_t end = letter.longText.find('\n');
+        return end == letter.longText.npos ? letter.longText
+                                           : letter.longText.substr(0, end) + NameMark;
+    }
+
+    void DrawRow(Graphics& g, int row, int number, int y) const {
+        const Letter& letter = Box().Get(number);
+        const IntRect area{21, y, 198, 16};
+        if (row == cursor) {
+            g.Fill(GetColorOfRGB(144, 229, 201), area);
+        }
+        DrawSender(g, number, 88, 51, y + 2);
+        if (letter.isTaken) {
+            g.SetColor(ShopColor::Bad);
+            DrawField(g, "Taken", 56, Anchor::TopRight, 201, y + 3);
+        } else {
+            g.SetColor(Blue);
+            DrawField(g, letter.text.empty() ? "New" : letter.text, 56, Anchor::TopRight, 201,
+                      y + 3);
+        }
+        Panel().RegisterElement(g, TouchKind::ScrolledRow, area,
+                                ParamId::Make(ParamId::Cursor, row));
+        if (row == cursor) {
+            Pictures().Draw(g, InterfaceArt::PointerAtRight, 219, y + 10);
+        }
+    }
+};
+
+// ---- The text of a letter, page by page ----
+
+class LetterText : public PostMenu {
+  public:
+    LetterText(const ScreenContext& itsContext, const Letter& letter)
+        : PostMenu(itsContext), pages(TextUtil::SplitPlain(letter.longText, "\n")) {}
+
+  protected:
+    std::string Title() const override {
+        return TextService::Lookup(PostTitle) + " " + std::to_string(listIndex + 1) + "/" +
+               std::to_string(pages.size());
+    }
+
+    void HandleKeys() override {
+        if (IsSelected()) {
+            if (listIndex + 1 < std::ssize(pages)) {
+                ++listIndex;
+            } else {
+                Close();
+            }
+        } else {
+            GoBack();
+        }
+    }
+
+    void DrawAnswer(Graphics& g) const override {
+        DrawFrame(g, {180, 180, 7, 25, 9});
+        DrawCreamPanel(g, Pictures(), 37, 55, 203, 202);
+        TextBox::Draw(g, 48, 70, 146, 120, pages[static_cast<size_t>(listIndex)] + NameMark,
+                      GetColorOfRGB(37, 35, 54), 4, Anchor::TopLeft);
+        TapAnywhere();
+    }
+
+  private:
+    const std::vector<std::string> pages;
+};
+
+// ---- One letter ----
+
+class LetterPage : public PostMenu {
+  public:
+    LetterPage(const ScreenContext& itsContext, int itsNumber)
+        : PostMenu(itsContext), number(itsNumber) {
+        cursor = Below;
+    }
+
+  protected:
+    void HandleKeys() override {
+        MoveUpAndDown(cursor, ButtonCount);
+        if (!IsSelected()) {
+            GoBack();
+        } else if (cursor == Read) {
+            Open(std::make_shared<LetterText>(Context(), Get()));
+        } else if (Get().isTaken) {
+            Close();
+        } else {
+            Request([&box = Box(), taken = number] { box.Take(taken); },
+                    [this] {
+                        Close();
+                        Open(MakeDelivery(Context(), number));
+                    });
+        }
+    }
+
+    void DrawAnswer(Graphics& g) const override {
+        DrawFrame(g, {222, 191, 9, 21, 25});
+        DrawButton(g, "Read", 120, 45, Read);
+        const IntRect picture{23, 73, 193, 54};
+        DrawGradientBox(g, picture, GetColorOfRGB(116, 182, 238), GetColorOfRGB(207, 245, 255));
+        g.SetColor(GetColorOfRGB(19, 73, 130));
+        g.DrawRectExact(picture.x, picture.y, picture.width, picture.height);
+        g.ClipRect(true, 0, 0, 240, 126);
+        DrawArt(g, InboxArt::RibbonAlong, 0, 86, 135);
+        DrawArt(g, InboxArt::RibbonAcross, 0, 102, 135);
+        DrawArt(g, InboxArt::Arrow, 1, 137, 134);
+        g.PopClip();
+
+        DrawFramedBox(g, {53, 87, 132, 21}, Brown, GetColorOfRGB(236, 241, 249));
+        const bool hasParcel = number == LetterBox::Ticket;
+        DrawSender(g, number, hasParcel ? 66 : 88, hasParcel ? 79 : 57, 91);
+        g.SetColor(Blue);
+        DrawField(g, Get().text, hasParcel ? 34 : 56, Anchor::TopRight, 180, 91);
+
+        DrawPanel(g, {23, 128, 193, 46}, GetColorOfRGB(7, 57, 159), GetColorOfRGB(206, 217, 152),
+                  GetColorOfRGB(114, 140, 174));
+        g.SetColor(Cream);
+        g.DrawString("Post for you!", Anchor::TopCentre, 120, 145);
+        DrawButton(g, Get().isTaken ? "Close" : "Take", 120, 196, Below);
+    }
+
+  private:
+    enum Button { Read, Below, ButtonCount };
+
+    const Letter& Get() const { return Box().Get(number); }
+
+    const int number;
+};
+
+// ---- What a letter brings ----
+
+// The parcel comes, and is stamped.
+class Delivery : public PostMenu {
+  public:
+    Delivery(const ScreenContext& itsContext, int itsNumber)
+        : PostMenu(itsContext, "Post for you!"), number(itsNumber) {}
+
+  protected:
+    SoftKeys GetKeys() const override { return {SoftLabel::None, SoftLabel::None}; }
+
+    void HandleKeys() override {
+        frame = std::min(frame + 1, MostFrames);
+        if (frame == StampFrame) {
+            GetWorld().notices.PlaySound(Notices::Success);
+        }
+        if (IsSelected() && frame >= ReadFrame) {
+            Box().HandOut(number);
+            Close();
+        }
+    }
+
+    void DrawAnswer(Graphics& g) const override {
+        DrawFrame(g, {214, 118, 6, 4, 7});
+        DrawArt(g, InboxArt::DeliveryField, 0, 23, 87);
+        DrawArt(g, InboxArt::Cart, frame >= CartFrame ? frame : 0, 65, 151);
+        DrawArt(g, InboxArt::Parcel, 0, 43, 96);
+        DrawArt(g, InboxArt::Stamp, 0, 63, 99);
+        if (frame >= StampFrame && frame < CartFrame) {
+            DrawArt(g, InboxArt::StampStroke, (frame - StampFrame) / 4, 51, 104);
+        }
+        constexpr int SlideFrames = 10, SlideWidth = 80;
+        const int slide = SlideWidth * std::min(frame, SlideFrames) / SlideFrames - SlideWidth;
+        g.ClipRect(true, 117, 97, 100, 16);
+        DrawSender(g, number, 100, 122 + slide, 97);
+        g.PopClip();
+        if (frame > TextFrame) {
+            g.ClipRect(true, 0, 122, 240, std::min(frame - TextFrame, 50));
+            TextBox::Draw(g, 117, 122, 106, 30, "The screen may turn.", GetColorOfRGB(55, 55, 55),
+                          4, Anchor::TopLeft);
+            g.PopClip();
+        }
+        if (frame >= ReadFrame) {
+            Pictures().Draw(g, InterfaceArt::NextArrow, 210, 165);
+        }
+        TapAnywhere();
+    }
+
+  private:
+    static constexpr int StampFrame = 4, CartFrame = 20, TextFrame = 25, ReadFrame = 50;
+    static constexpr int MostFrames = 1000000;
+
+    const int number;
+    int frame = 0;
+};
+
+MenuPtr MakeLetterPage(const ScreenContext& context, int number) {
+    return std::make_shared<LetterPage>(context, number);
+}
+
+// A letter without a parcel is the player's as soon as he has it.
+MenuPtr MakeDelivery(const ScreenContext& context, int number) {
+    if (number == LetterBox::Ticket) {
+        return std::make_shared<Delivery>(context, number);
+    }
+    OnlineDataManager::Get().letters.HandOut(number);
+    return MakeMessage(context, "The letter is yours.");
+}
+
+}  // namespace
+
+MenuPtr MakeLetters(const ScreenContext& context) {
+    return std::make_shared<Letters>(context);
+}
+
+}  // namespace heron
