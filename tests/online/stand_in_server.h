@@ -71,6 +71,7 @@ class StandInServer {
         "0,1,2,10,20,22\n101,,Tower,a1,s101,1\n102,ja,Ship,a2,s102,1";
     std::map<std::string, std::string> accounts;  // account key by device id
     StandInFriends friends;
+    StandInTables tables;
 
   private:
     using Parameters = std::map<std::string, std::string>;
@@ -92,7 +93,6 @@ class StandInServer {
     std::vector<Request> requests;
     std::vector<std::pair<std::string, FaultCase>> faults;  // one for each request to fail
     std::vector<User> users;
-    StandInTables tables;
     RandomSource chance{1};
     int served = 0;
     std::map<std::string, std::string> tokens;  // unused ones, with what they stand for

@@ -110,6 +110,15 @@ std::string StandInTables::Answer(int32_t user, const Get& get, const Bytes& bod
                                  : Sync(user, mode, body);
 }
 
+void StandInTables::Put(int32_t owner, const std::map<std::string, std::string>& columns) {
+    Row& row = rows[{owner, 0}];
+    row.id = static_cast<int32_t>(rows.size());
+    row.columns = {{"app", ToBytes("25")}, {"test", ToBytes("0")}, {"visible", ToBytes("1")}};
+    for (const auto& [column, value] : columns) {
+        row.columns[column] = ToBytes(value);
+    }
+}
+
 std::string StandInTables::Sync(int32_t user, const std::string& modes, const Bytes& body) {
     ByteReader in{ByteView(body)};
     std::vector<Key> mentioned;

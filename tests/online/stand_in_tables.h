@@ -23,6 +23,9 @@ class StandInTables {
     // The answer to the call `records` of this user.
     std::string Answer(int32_t user, const Get& get, const Bytes& body);
 
+    // The shop of a player who is not there himself.
+    void Put(int32_t owner, const std::map<std::string, std::string>& columns);
+
   private:
     using Key = std::pair<int32_t, int32_t>;  // owner, slot
     struct Row {

@@ -58,8 +58,10 @@ Bytes CatalogFile() {
     return stored && !stored->empty() ? *stored : ReadShipped(File).value_or(Bytes());
 }
 
+}  // namespace
+
 // A PNG file tells its size in front, so that nobody has to unpack a picture to refuse it.
-bool IsSmallPicture(ByteView png) {
+bool Catalog::IsSmallPicture(ByteView png) {
     constexpr size_t SizeAt = 16;
     if (png.size() < SizeAt + 8) {
         return false;
@@ -69,8 +71,6 @@ bool IsSmallPicture(ByteView png) {
     const int32_t height = BinarySerializer::ReadInt32(in);
     return width > 0 && width <= LargestIcon && height > 0 && height <= LargestIcon;
 }
-
-}  // namespace
 
 CatalogEntry CatalogEntry::Parse(int32_t appId, std::string_view cell) {
     const std::vector<std::string> fields = TextUtil::SplitPlain(cell, "|");

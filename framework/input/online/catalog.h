@@ -61,6 +61,9 @@ class Catalog {
     void ReadShowCounts(ByteView bytes);
     Bytes WriteShowCounts() const;
 
+    // Whether a picture that came from a server is small enough to be shown.
+    static bool IsSmallPicture(ByteView png);
+
     // The entries of a catalog file in the player's language, or in the next that there is. Lines
     // that make no sense are left out. DataFormatException for a damaged file.
     static std::vector<CatalogEntry> Parse(ByteView file, int language, const AppTable& offered,

@@ -16,7 +16,9 @@ class OnlineBox : public OnlineMenu {
     explicit OnlineBox(const ScreenContext& itsContext) : OnlineMenu(itsContext, "Online") {}
 
   protected:
-    void SetUp() override { entries = {{"Friends", MakeFriends}, {"Letters", MakeLetters}}; }
+    void SetUp() override {
+        entries = {{"Friends", MakeFriends}, {"Shops", MakeShops}, {"Letters", MakeLetters}};
+    }
 
     void HandleKeys() override {
         if (OnlineDataManager::Get().IsUnknownUser() && !isResetAsked) {

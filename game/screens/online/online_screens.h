@@ -18,6 +18,9 @@ MenuPtr MakeFriendCode(const ScreenContext& context);  // of somebody else, to a
 // Asks whether the player wants what his friends have brought, and gives it to him.
 MenuPtr MakeFriendOffer(const ScreenContext& context, ContactService::Offer offer);
 
+// Shops of other players, and which are liked best. They see the player's shop from then on.
+MenuPtr MakeShops(const ScreenContext& context);
+
 MenuPtr MakeLetters(const ScreenContext& context);
 
 // For the title, where no game runs: sends saved games to the player's other machine, and receives
