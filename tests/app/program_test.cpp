@@ -56,7 +56,7 @@ TEST_F(ProgramTest, OneSeedAndOneScriptGiveTheSamePictures) {
     const std::string script = "\"" SOURCE_DIR "/tests/app/first-look.script\"";
     const auto play = [&](const std::string& shots, const std::string& seed) {
         fs::remove_all(folder / "home");  // with the game that was begun
-        const Result result = Run("--headless --frames 2000 --input " + script + " --seed " + seed +
+        const Result result = Run("--headless --frames 4000 --input " + script + " --seed " + seed +
                                   " --shots " + (folder / shots).string());
         EXPECT_EQ(result.code, 0);
         EXPECT_EQ(result.output, "");
