@@ -101,6 +101,8 @@ bool MenuScreen::OnTouch(const TouchEvent& event) {
         case TouchKind::Field:
             wasDragged |= event.code == TouchCode::Step;
             return true;
+        case TouchKind::Tab:
+            return event.code != TouchCode::Release;  // it is chosen already, and nothing on it
         case TouchKind::PagedRow:
         case TouchKind::ScrolledRow:
             break;
