@@ -47,7 +47,7 @@ bool ShopFloor::OnTouch(const TouchEvent& event) {
     }
     const IntPoint place{event.touchX, event.touchY};
     const bool isBusy = IsFading() || journey || (mode != PlayMode::Browse && !tool);
-    const bool hasLeft = event.code == TouchCode::Release || event.code == TouchCode::Leave ||
+    const bool hasLeft = event.code == TouchCode::Release || event.code == TouchCode::Unpress ||
                          event.code == TouchCode::Cancel;
     if (hasLeft) {
         OnLift();

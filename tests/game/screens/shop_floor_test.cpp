@@ -2,6 +2,7 @@
 
 #include "game/screens/menu/menus.h"
 #include "tests/game/screens/shop_fixture.h"
+#include "tests/support/full_disk.h"
 
 namespace heron {
 namespace {
@@ -109,6 +110,19 @@ TEST_F(ShopFloorTest, TheGameSavesItselfWhenAMonthBegins) {
     EXPECT_TRUE(IsOnTop());
 }
 
+TEST_F(ShopFloorTest, AFullDiskIsToldAndPlayGoesOn) {
+    World().isSaveDue = true;
+    {
+        const FullDisk disk(0);
+        Frames(1);
+    }
+    ASSERT_TRUE(TopMenu());
+    CloseTop();
+    const int32_t before = World().words[StateWord::ColourTick];
+    Frames(10);
+    EXPECT_EQ(World().words[StateWord::ColourTick], before + 10);
+}
+
 // The screen adds nothing to what the rules decide.
 TEST_F(ShopFloorTest, TheSameSeedGivesTheSameShopWithAndWithoutScreens) {
     constexpr int Ticks = 600;
@@ -181,6 +195,26 @@ TEST_F(ShopFloorTest, KeysAndFingersLookAround) {
     Frames(10);
     EXPECT_LT(shop->Map().Middle().x, before.x - 20) << "it glides";
     EXPECT_TRUE(IsOnTop());
+}
+
+TEST_F(ShopFloorTest, APinchSettlesWherePixelsAreWhole) {
+    const auto fingers = [](float distance) {
+        engine::Input::FingerMove(0, 360 - distance, 450);
+        engine::Input::FingerMove(1, 360 + distance, 450);
+        Frames(1);
+    };
+    engine::Input::FingerDown(0, 300, 450);
+    Frames(1);
+    engine::Input::FingerDown(1, 420, 450);
+    Frames(2);
+    fingers(70);
+    fingers(85);
+    fingers(70 + 45);  // 30 units
+    EXPECT_EQ(shop->Map().Zoom(), 110);
+    engine::Input::FingerUp(0);
+    engine::Input::FingerUp(1);
+    Frames(3);
+    EXPECT_EQ(shop->Map().Zoom(), 100);
 }
 
 // --- Building ---
