@@ -45,7 +45,7 @@ constexpr auto Styles = KeyedTable<Balloon, BalloonStyle, BalloonCount>({
     {Balloon::Better, {"Better!", 1}},
     {Balloon::Lovely, {"Lovely!", 1}},
     {Balloon::Thanks, {"Thanks", 1}},
-    {Balloon::PlatesEaten, {"      pc"}},
+    {Balloon::PlatesEaten, {"{0} pc"}},
     {Balloon::NoWayIn, {"No way in!", 4, true}},
     {Balloon::WellDone, {"Well done"}},
     {Balloon::LetsGo, {"Let's go!"}},
