@@ -96,7 +96,7 @@ void CommandMenu::DrawCommand(Graphics& g, int row) const {
     } else {
         DrawField(g, command.label, width - 14, Anchor::TopLeft, 10, textY);
     }
-    if (command.hasNews) {
+    if (command.hasNews && command.hasNews()) {
         Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, width - 20, y - 1);
     }
 }

@@ -24,9 +24,9 @@ class CommandMenu : public MenuScreen {
     struct Command {
         const char* label;
         std::function<void()> choose;
-        bool isPossible = true;  // it is grey otherwise
-        bool hasNews = false;    // a mark tells of something new behind it
-        int icon = -1;           // frame of PanelsArt::CommandIcon, in the main menu
+        bool isPossible = true;           // it is grey otherwise
+        std::function<bool()> hasNews{};  // a mark tells of something new behind it
+        int icon = -1;                    // frame of PanelsArt::CommandIcon, in the main menu
     };
     std::vector<Command> commands;  // SetUp fills them in
     int Count() const { return static_cast<int>(commands.size()); }

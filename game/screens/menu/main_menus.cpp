@@ -16,9 +16,10 @@ namespace heron {
 
 namespace {
 
+// Asks the records anew each time, for the player may just have looked at them.
 template <class Record>
-bool HasNews(const std::vector<Record>& records) {
-    return std::ranges::any_of(records, &Record::isNew);
+std::function<bool()> NewsIn(const std::vector<Record>& records) {
+    return [&records] { return std::ranges::any_of(records, &Record::isNew); };
 }
 
 // ---- The main menu ----
@@ -32,32 +33,33 @@ class MainMenu : public CommandMenu {
     enum Icon { BuildIcon, ManageIcon, DishIcon, CampaignIcon, InfoIcon, SystemIcon, MarketIcon };
 
     void SetUp() override {
-        const World& world = GetWorld();
-        const auto has = [&](Feature feature) { return world.events.HasFeature(feature); };
-        const auto add = [&](const char* label, Icon icon, bool hasNews,
+        const Records& records = GetWorld().records;
+        const auto has = [&](Feature feature) { return GetWorld().events.HasFeature(feature); };
+        const auto add = [&](const char* label, Icon icon, std::function<bool()> hasNews,
                              std::function<void()> choose) {
-            commands.push_back({label, std::move(choose), true, hasNews, icon});
+            commands.push_back({label, std::move(choose), true, std::move(hasNews), icon});
         };
-        add("Build", BuildIcon,
-            std::ranges::any_of(world.records.furniture,
-                                [](const auto& type) { return type && type->isNew; }),
-            [this] { Open(MakeBuild(Context())); });
+        const auto hasNewThings = [&records] {
+            return std::ranges::any_of(records.furniture,
+                                       [](const auto& type) { return type && type->isNew; });
+        };
+        add("Build", BuildIcon, hasNewThings, [this] { Open(MakeBuild(Context())); });
         dishesRow = Count();
-        add("Dishes", DishIcon, false, [this] { Open(MakeDishes(Context())); });
+        add("Dishes", DishIcon, {}, [this] { Open(MakeDishes(Context())); });
         if (has(MarketFeature)) {
-            add("Market", MarketIcon, HasNews(world.records.items),
+            add("Market", MarketIcon, NewsIn(records.items),
                 [this] { Open(MakeMarket(Context())); });
         }
         if (has(CampaignsFeature)) {
             campaignsRow = Count();
-            add("Campaigns", CampaignIcon, HasNews(world.records.campaigns),
+            add("Campaigns", CampaignIcon, NewsIn(records.campaigns),
                 [this] { OpenBeside(MenuMode::CampaignMenu); });
         }
         manageRow = Count();
-        add("Manage", ManageIcon, HasNews(world.records.contests),
+        add("Manage", ManageIcon, NewsIn(records.contests),
             [this] { OpenBeside(MenuMode::ManageMenu); });
-        add("Information", InfoIcon, false, [this] { OpenBeside(MenuMode::InfoMenu); });
-        add("System", SystemIcon, false, [this] { OpenBeside(MenuMode::SystemMenu); });
+        add("Information", InfoIcon, {}, [this] { OpenBeside(MenuMode::InfoMenu); });
+        add("System", SystemIcon, {}, [this] { OpenBeside(MenuMode::SystemMenu); });
         CompareDishes();
     }
 
@@ -225,8 +227,8 @@ class SubMenu : public CommandMenu {
 
   private:
     void Add(const char* label, std::function<void()> choose, bool isPossible = true,
-             bool hasNews = false) {
-        commands.push_back({label, std::move(choose), isPossible, hasNews});
+             std::function<bool()> hasNews = {}) {
+        commands.push_back({label, std::move(choose), isPossible, std::move(hasNews)});
     }
 
     void AddManaging() {
@@ -241,7 +243,7 @@ class SubMenu : public CommandMenu {
                 hasContests ? Open(MakeContests(Context()))
                             : ShowMessage("That is not possible now.");
             },
-            hasContests, HasNews(contests));
+            hasContests, NewsIn(contests));
         Add(
             "Staff",
             [this, hasStaff] {
@@ -278,8 +280,10 @@ class SubMenu : public CommandMenu {
             const auto isOffered = [&](const CampaignRecord& campaign) {
                 return campaign.menuGroup == group && campaign.state != CampaignRecord::Locked;
             };
-            const auto hasNews = [&](const CampaignRecord& campaign) {
-                return campaign.menuGroup == group && campaign.isNew;
+            const auto hasNews = [&campaigns, group] {
+                return std::ranges::any_of(campaigns, [group](const CampaignRecord& campaign) {
+                    return campaign.menuGroup == group && campaign.isNew;
+                });
             };
             const bool isPossible = std::ranges::any_of(campaigns, isOffered);
             Add(
@@ -288,7 +292,7 @@ class SubMenu : public CommandMenu {
                     isPossible ? Open(MakeCampaigns(Context(), group))
                                : ShowMessage("That is not possible now.");
                 },
-                isPossible, std::ranges::any_of(campaigns, hasNews));
+                isPossible, hasNews);
         }
     }
 };
