@@ -56,8 +56,12 @@ class Invest : public MenuScreen {
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {205, 186, 8, 8, 21});
         DrawKitchen(g, body);
-        outcome ? DrawOutcome(g, body) : DrawAmount(g, body);
-        TapAnywhere();
+        if (outcome) {
+            DrawOutcome(g, body);
+            TapAnywhere();
+        } else {
+            DrawAmount(g, body);  // whoever misses an arrow has not decided yet
+        }
     }
 
   private:

@@ -22,6 +22,14 @@ class ReviewMenu : public MenuScreen {
         : MenuScreen(itsContext, MenuMode::Review),
           review(Review::Hold(itsContext.world.shop, itsContext.world.employees.List())) {}
 
+    bool HandleBack() override {  // whoever has seen enough is led to the end
+        if (phase != Ranked || cursor == Done) {
+            return MenuScreen::HandleBack();
+        }
+        cursor = Done;
+        return true;
+    }
+
   protected:
     std::string Title() const override {
         const std::string title = MenuScreen::Title();
@@ -54,6 +62,7 @@ class ReviewMenu : public MenuScreen {
             case BestOfRow:
                 if (IsPressed(SoftLabel::Back) || IsSelected()) {
                     Enter(Ranked);
+                    ++cursor;  // so select leads through all rows and out
                 }
                 break;
         }

@@ -87,9 +87,9 @@ class ThingPage : public MenuScreen {
                 break;
             case Goods:
                 DrawGoods(g, body);
+                TapAnywhere();
                 break;
         }
-        TapAnywhere();
     }
 
   private:
@@ -170,6 +170,8 @@ class ThingPage : public MenuScreen {
         } else if (type.HasFlag(FurnitureType::TakesItems)) {
             DrawPrompt(g, body, TextService::GetTextInt("Use an item ({0})", CountUsable()),
                        CountUsable() > 0);
+        } else {
+            TapAnywhere();
         }
     }
 

@@ -71,6 +71,26 @@ TEST_F(MenuTest, KeysRunThroughAListAndOut) {
     EXPECT_FALSE(stall->IsActive());
 }
 
+TEST_F(MenuTest, ATapBesideThePromptsOfAThingChangesNothing) {
+    for (const int32_t type : {FurnitureType::KitchenStation, FurnitureType::Reception}) {
+        const MenuPtr page =
+            Show(MakeThingPage(Context(), *World().map.FacilitiesOfKind(type).front()));
+        Tap(120, 200);
+        Frames(2);
+        const bool hasPrompts = type == FurnitureType::KitchenStation;
+        EXPECT_EQ(Context().stack.Top() == page, hasPrompts) << "else a tap closes it";
+    }
+}
+
+TEST_F(MenuTest, TheReviewEndsForWhoeverKeepsSelecting) {
+    const MenuPtr review = Show(MakeReview(Context()));
+    for (int i = 0; i < 100 && review->IsActive(); ++i) {
+        Press(KeyCode::Return);
+        Frames(12);  // a talk wants to be read
+    }
+    EXPECT_FALSE(review->IsActive());
+}
+
 TEST_F(MenuTest, TheRulesSpeakOneAfterTheOther) {
     Notices& notices = World().notices;
     while (const auto request = notices.OpenRequest()) {

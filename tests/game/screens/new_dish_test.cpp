@@ -151,6 +151,11 @@ TEST_P(NewDishTest, TheWholeWayPaysOnceHoweverOftenThePlayerQuits) {
     for (int i = 0; i < 3; ++i) {
         GetParam() ? Tap(156, 196) : Press(KeyCode::RightArrow);
     }
+    if (GetParam()) {
+        Tap(190, 196);  // beside the arrow, which decides nothing
+        Frames(2);
+        ASSERT_EQ(World().accounts.Points(), 20);
+    }
     Select(120, 246);
     const int32_t points = World().accounts.Points();
     EXPECT_LT(points, 20);
