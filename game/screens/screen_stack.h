@@ -13,6 +13,10 @@ struct WindowId {
     static constexpr int ShopFloor = 2;
     static constexpr int ErrorReport = 3;
     static constexpr int Menu = 4;
+    static constexpr int Debug = 5;
+    static constexpr int DebugOverlay = 6;
+    static constexpr int ItemList = 7;
+    static constexpr int ItemPanel = 8;
     static constexpr int Wait = 902;
     static constexpr int Language = 908;
     static constexpr int Busy = 909;

@@ -5,6 +5,7 @@
 #include "framework/core/maths/motion_curve.h"
 #include "framework/core/program/framework_config.h"
 #include "game/screens/menu/menus.h"
+#include "game/screens/small/debug_screen.h"
 
 namespace heron {
 
@@ -142,6 +143,11 @@ bool ShopFloor::OpenMenu() {
     }
     if (IsPressed(SoftLabel::Save)) {
         Open(MakeSave(Context()));
+        return true;
+    }
+    if (FrameworkConfig::debugDialogs && mode == PlayMode::Browse && !IsFading() &&
+        View().ConsumeKeyPress(Keys::FromNumber(0))) {
+        Open(std::make_shared<DebugScreen>(Context()));
         return true;
     }
     return false;

@@ -1,4 +1,11 @@
+#include <limits>
+
+#include "framework/data/text/language_list.h"
+#include "framework/data/text/text_service.h"
+#include "game/screens/draw/money_text.h"
 #include "game/screens/small/async_task_screen.h"
+#include "game/screens/small/debug_overlay_screen.h"
+#include "game/screens/small/item_panel_screen.h"
 #include "game/screens/small/native_panel_screen.h"
 #include "game/screens/small/wait_screen.h"
 #include "tests/game/screens/shop_fixture.h"
@@ -101,6 +108,47 @@ TEST_F(SmallScreensTest, ThePanelBringsATextOrNone) {
         EXPECT_EQ(panel->answer.has_value(), isConfirmed);
         EXPECT_EQ(panel->answer.value_or("Hello\b"), "Hello\b");
     }
+}
+
+TEST_F(SmallScreensTest, GoodsArePresentedAndChosen) {
+    using engine::KeyCode;
+    const auto panel = std::make_shared<ItemPanelScreen>(Context());
+    desk->Open(panel);
+    Frames(2);
+    Press(KeyCode::RightArrow);
+    Shoot("item-panel");
+    Press(KeyCode::Return);
+    EXPECT_EQ(Top(), desk);
+
+    for (ItemRecord& item : World().records.items) {
+        item.flags = item.id % 2 == 0 ? ItemRecord::KeepsEffect : ItemRecord::InMarket;
+    }
+    const auto list = std::make_shared<ItemListScreen>(Context());
+    desk->Open(list);
+    Frames(2);
+    list->SetParam(ParamId::Cursor, 9);
+    Press(KeyCode::DownArrow);
+    Shoot("item-list");
+    Press(KeyCode::Return);
+    EXPECT_EQ(list->result, 20);
+    EXPECT_EQ(Top(), desk);
+
+    const auto overlay = std::make_shared<DebugOverlayScreen>(Context());
+    desk->Open(overlay);
+    Frames(2);
+    Shoot("debug-overlay");
+    Press(KeyCode::Escape);
+    EXPECT_EQ(Top(), desk);
+}
+
+TEST_F(SmallScreensTest, MoneyHasItsUnitInEachLanguage) {
+    EXPECT_EQ(MoneyText::Format(1234567), "1,234,567");
+    EXPECT_EQ(MoneyText::Format(1234, "coins", false), "1234 coins");
+    EXPECT_EQ(MoneyText::Format(1234, MoneyText::BaseUnit), "12,340 g");
+    EXPECT_EQ(MoneyText::Format(std::numeric_limits<int64_t>::max(), MoneyText::BaseUnit, false),
+              "9223372036854775800 g");
+    ASSERT_TRUE(TextService::Select(LanguageList::Japanese, {}, false));
+    EXPECT_EQ(MoneyText::Format(1234, MoneyText::BaseUnit), "1,234 G");
 }
 
 }  // namespace
