@@ -174,6 +174,7 @@ void LetterBox::TellChanges() {
 
 void LetterBox::Refresh() {
     TellChanges();
+    const int takenBefore = Dispatcher::InvokeFunc([this] { return taken; });
     const auto owned = ParseContent(Ask("own"));
     const auto known = ParseContent(Ask("info"));
     Dispatcher::Invoke(
@@ -187,7 +188,9 @@ void LetterBox::Refresh() {
                     letter.text = content->second.text;
                     letter.longText = content->second.longText;
                 }
-                SetOwned(letter, owned.contains(letter.key));
+                if (taken == takenBefore) {
+                    SetOwned(letter, owned.contains(letter.key));
+                }
             }
             service.RaiseRequestLevel(false);
         },
@@ -210,13 +213,14 @@ void LetterBox::SetOwned(Letter& letter, bool isOwned) {
 }
 
 void LetterBox::Take(int number) {
-    Letter taken = Dispatcher::InvokeFunc([&] { return Get(number); });
-    taken.SetStage(Letter::Taken, taken.time);
-    taken.isTaken = taken.isReported = true;
-    Tell({taken});
+    Letter letter = Dispatcher::InvokeFunc([&] { return Get(number); });
+    letter.SetStage(Letter::Taken, letter.time);
+    letter.isTaken = letter.isReported = true;
+    Tell({letter});
     Dispatcher::Invoke(
         [&] {
-            letters.at(static_cast<size_t>(number)) = taken;
+            letters.at(static_cast<size_t>(number)) = letter;
+            ++taken;
             service.RaiseRequestLevel(false);
         },
         true);

@@ -75,6 +75,7 @@ class LetterBox {
 
     OnlineService& service;
     std::vector<Letter> letters;
+    int taken = 0;  // how often a letter was; an answer from before tells nothing about it
 };
 
 }  // namespace heron

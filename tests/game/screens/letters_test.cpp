@@ -110,6 +110,20 @@ TEST_F(LettersTest, ALetterThatCannotBeTakenStaysWhereItIs) {
     EXPECT_NE(engine::Screen::Orientation(), AnyOrientation);
 }
 
+TEST_F(LettersTest, AnOldAnswerTakesNoLetterAway) {
+    const auto run = [](auto work) { return OnlineDataManager::Get().StartJob(std::move(work)); };
+    const auto refresh = [] { Box().Refresh(); };
+    const auto first = run(refresh);
+    ASSERT_TRUE(Await([&] { return first->IsDone(); }));
+    server.TakeRequests();
+    const auto late = run(refresh);
+    ASSERT_TRUE(Await([&] { return server.CountOf("content") == 1; }));  // he has none yet
+    const auto taking = run([] { Box().Take(0); });
+    ASSERT_TRUE(Await([&] { return late->IsDone() && taking->IsDone(); }));
+    late->Take();
+    EXPECT_TRUE(Box().Get(0).isTaken);
+}
+
 TEST_F(LettersTest, TheListIsReadWithCare) {
     using namespace std::string_literals;
     for (const auto& line : {"x"s, "post\tsoon\t\topen\t"s, ""s, std::string(20000, 'x')}) {
