@@ -38,17 +38,11 @@ class CampaignList : public MenuScreen {
                 Choose(Chosen());
             }
         } else if (IsPressed(SoftLabel::Back)) {
-            GetWorld().events.PostFirst(GameEvent::LeftCampaigns);
+            LeaveWithoutHurry();
             Close();
         } else if (MoveSideways(listIndex, static_cast<int>(GroupNames.size()))) {
             cursor = scrollTop = 0;
             Gather();
-        }
-    }
-
-    void OnMenuClose() override {
-        for (CampaignRecord& campaign : GetWorld().records.campaigns) {
-            campaign.isNew &= campaign.menuGroup != listIndex;
         }
     }
 
@@ -76,12 +70,23 @@ class CampaignList : public MenuScreen {
     static constexpr WindowShape Shape{218, 186, 8, 24, 21};
     static constexpr int Visible = 4;
 
+    // What is in this list is new no more.
     void Gather() {
         listIds.clear();
-        for (const CampaignRecord& campaign : GetWorld().records.campaigns) {
+        for (CampaignRecord& campaign : GetWorld().records.campaigns) {
             if (campaign.menuGroup == listIndex && campaign.state != CampaignRecord::Locked) {
                 listIds.push_back(campaign.id);
+                campaign.isNew = false;
             }
+        }
+    }
+
+    // Who has started something is told nothing about waiting.
+    void LeaveWithoutHurry() {
+        const auto& campaigns = GetWorld().records.campaigns;
+        if (std::ranges::count(campaigns, int{CampaignRecord::Running}, &CampaignRecord::state) ==
+            0) {
+            GetWorld().events.PostFirst(GameEvent::LeftCampaigns);
         }
     }
     int Count() const { return static_cast<int>(listIds.size()); }

@@ -36,6 +36,8 @@ class Invest : public MenuScreen {
     void SetUp() override {
         if (!GetWorld().testKitchen.WantsPoints()) {
             Close();
+        } else if (GetWorld().accounts.Points() > 0) {
+            GetWorld().events.PostFirst(GameEvent::FirstPoints);  // before they are spent
         }
     }
 
