@@ -269,6 +269,10 @@ class UseOnFood : public UseList {
           ingredient(itsContext.world.records.growth.at(static_cast<size_t>(number))) {}
 
   protected:
+    void SetUp() override {
+        GetWorld().events.PostFirst(GameEvent::OpenedUseOnFood);
+        UseList::SetUp();
+    }
     bool Suits(const ItemRecord&) const override {
         return !ingredient.HasFlag(GrowthRecord::NoItems);
     }
@@ -290,7 +294,6 @@ class UseOnFood : public UseList {
         return {Join(parts), effect.grade >= ItemResult::Better};
     }
     void Use(int32_t item) override {
-        GetWorld().events.PostFirst(GameEvent::OpenedUseOnFood);
         if (const auto use = GetWorld().market.UseOnIngredient(item, ingredient.id)) {
             Open(MakeFoodResult(Context(), item, *use));
         }
