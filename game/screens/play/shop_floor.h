@@ -77,6 +77,7 @@ class ShopFloor : public ScreenBase {
     void OnTap(IntPoint place);
     void OnPinch(int distance);
     void OnLift();
+    void FlashSelection();
     uint32_t EdgesUnderFinger() const;  // as the keys that lead there
 
     MapView view;

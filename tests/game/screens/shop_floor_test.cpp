@@ -165,9 +165,14 @@ TEST_F(ShopFloorTest, ATapFollowsAGuestAndTheNextOpensHisPage) {
     }
     const Link<Agent> guest = World().people.Guests().front().get();
     LookAt({guest->display.x + 40, guest->display.y});
-    TapMap({guest->display.x, guest->display.y - 15});
-    Frames(12);
+    const IntPoint chest = shop->Map().ToCanvas({guest->display.x, guest->display.y - 15});
+    Tap(static_cast<float>(chest.x), static_cast<float>(chest.y));
+    Frames(3);
+    EXPECT_EQ(Context().layers.effects.Count(), 1) << "he flashes";
+    Shoot("play-flash");
+    Frames(17);
     ASSERT_TRUE(guest);
+    EXPECT_EQ(Context().layers.effects.Count(), 0);
     EXPECT_TRUE(IsOnTop());
     EXPECT_LE(std::abs(shop->Map().Middle().x - guest->display.x), 2);
     Shoot("play-follow");
