@@ -71,7 +71,7 @@ class Changes : public MenuScreen {
                 if (!change.after.empty()) {
                     DrawText(g, change.before, Anchor::TopRight, body.left + 130, y + 4);
                     DrawText(g, ">", Anchor::TopCentre, body.left + 142, y + 4);
-                    DrawText(g, change.after, Anchor::TopRight, body.left + 170, y + 4);
+                    DrawText(g, change.after, Anchor::TopRight, body.left + 186, y + 4);
                 }
                 y += LineHeight;
             }
