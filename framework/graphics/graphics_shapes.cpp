@@ -3,6 +3,7 @@
 
 #include "framework/core/maths/deg_math.h"
 #include "framework/graphics/graphics.h"
+#include "framework/graphics/painting_record.h"
 
 namespace heron {
 
@@ -19,10 +20,17 @@ struct Arc {
     float start, end;
 };
 
+void NoteBox(const Graphics& g, float x, float y, float w, float h) {
+    if (PaintingRecord* record = PaintingRecord::Current(); record && g.IsImmediate()) {
+        record->parts.push_back({{}, g.TransformRect(x, y, w, h), g.GetClip()});
+    }
+}
+
 }  // namespace
 
 void Graphics::FillRect(float x, float y, float w, float h) {
     const Fold fold(*this, x, y);
+    NoteBox(*this, x, y, w, h);
     StartShape();
     AddRect(x, y, w, h);
     Paint(nullptr);
@@ -30,6 +38,7 @@ void Graphics::FillRect(float x, float y, float w, float h) {
 
 void Graphics::FillRoundRect(float x, float y, float w, float h, float radius) {
     const Fold fold(*this, x, y);
+    NoteBox(*this, x, y, w, h);
     const float right = x + w - radius;
     const float bottom = y + h - radius;
     StartShape();

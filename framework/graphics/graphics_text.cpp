@@ -6,6 +6,7 @@
 #include "framework/core/program/framework_config.h"
 #include "framework/core/text/utf8.h"
 #include "framework/graphics/graphics.h"
+#include "framework/graphics/painting_record.h"
 #include "framework/graphics/text_image_cache.h"
 #include "framework/graphics/text_source.h"
 
@@ -194,6 +195,11 @@ void Graphics::PaintText(std::string_view text, TextLook look, FloatPoint place,
             PaintEdge(text, look, place);
         } else {
             PaintLetters(text, look, place);
+            if (PaintingRecord* record = PaintingRecord::Current()) {
+                const float width = FontFamily::Current().Width(text, look.style) * look.size;
+                record->parts.push_back(
+                    {std::string(text), {place.x, place.y, width, look.size}, GetClip()});
+            }
         }
     }
 }

@@ -4,6 +4,7 @@
 
 #include "framework/core/text/string_util.h"
 #include "framework/data/text/text_service.h"
+#include "framework/graphics/painting_record.h"
 
 namespace heron {
 
@@ -39,6 +40,9 @@ void DrawStyled(Graphics& g, const TextStyle& style, std::string_view text, int 
         g.DrawString(style, text, anchor, x, y);
     } else {
         g.DrawString(style, CutToFit(small, text, width), anchor, x, y);
+        if (PaintingRecord* record = PaintingRecord::Current()) {
+            record->cutTexts.emplace_back(text);
+        }
     }
     g.PopFont();
 }

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "framework/graphics/painting_record.h"
+
 namespace heron {
 
 void DrawNumber(Graphics& g, const GamePictures& pictures, DigitsArt font, std::string_view text,
@@ -12,6 +14,12 @@ void DrawNumber(Graphics& g, const GamePictures& pictures, DigitsArt font, std::
     const int step = glyph.width + spacing;
     const int width = static_cast<int>(text.size()) * step - spacing;
     AnchorPoint(anchor, x, y, static_cast<float>(width), static_cast<float>(glyph.height));
+    if (PaintingRecord* record = PaintingRecord::Current(); record && g.IsImmediate()) {
+        record->parts.push_back(
+            {std::string(text),
+             g.TransformRect(x, y, static_cast<float>(width), static_cast<float>(glyph.height)),
+             g.GetClip()});
+    }
     for (const char c : text) {
         if (const size_t frame = Glyphs.find(c); frame != std::string_view::npos) {
             digits.DrawLayers(g, static_cast<int>(frame), x, y);

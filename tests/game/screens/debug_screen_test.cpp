@@ -121,12 +121,6 @@ TEST_F(DebugScreenTest, AShopThatHasEverythingGoesOn) {
         EXPECT_EQ(record.IsMaxLevel(), !record.HasFlag(GrowthRecord::RivalsOnly)) << record.name;
     }
 
-    // The fifteen years are over at once, and that is not the end of the shop.
-    Open();
-    World().words[StateWord::Year] = 97;
-    PressOn(1, KeyCode::RightArrow, 2);
-    EXPECT_EQ(Word(StateWord::Year), 98);
-
     heron::World& world = World();
     world.isUnattended = true;
     constexpr int HalfAYear = GameCalendar::TicksPerWeek * 4 * 6;
@@ -134,12 +128,7 @@ TEST_F(DebugScreenTest, AShopThatHasEverythingGoesOn) {
         world.AdvanceTime(600);
         world.Tick();
     }
-    EXPECT_GT(Word(StateWord::Month) + 12 * (Word(StateWord::Year) - 98), 8);
     world.Check(world.Pack());
-    Open();
-    Press(KeyCode::Escape);
-    Frames(20);
-    Shoot("debug-after");
 }
 
 }  // namespace

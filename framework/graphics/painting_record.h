@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/core/maths/geometry_values.h"
+
+namespace heron {
+
+// What a painting says and where, for tests that look for words that are cut or run out of their
+// place. While one lives, everything that paints to the window notes here its texts and the boxes
+// under them, in the order of drawing. Places are pixels of the window. Without one this costs
+// nothing.
+class PaintingRecord {
+  public:
+    PaintingRecord() { current = this; }
+    ~PaintingRecord() { current = nullptr; }
+    PaintingRecord(const PaintingRecord&) = delete;
+    PaintingRecord& operator=(const PaintingRecord&) = delete;
+
+    static PaintingRecord* Current() { return current; }
+
+    struct Part {
+        std::string text;  // of a box: none
+        FloatRect area;
+        FloatRect clip;  // what lies outside is not seen
+    };
+    std::vector<Part> parts;
+    std::vector<std::string> cutTexts;  // lost their end, since there was no room for it
+
+  private:
+    static inline PaintingRecord* current = nullptr;
+};
+
+}  // namespace heron
