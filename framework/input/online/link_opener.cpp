@@ -84,7 +84,14 @@ bool LinkOpener::Open(const std::string& address) {
         if (!MayOpen(target)) {
             return false;
         }
-        Dispatcher::Invoke([&] { engine::SystemOpener::Open(WithLanguage(target)); }, true);
+        Dispatcher::Invoke(
+            [&] {
+                if (opening) {
+                    opening(target);
+                }
+                engine::SystemOpener::Open(WithLanguage(target));
+            },
+            true);
         return true;
     } catch (const std::exception& error) {
         DebugLog::Log(error.what(), "LinkOpener");

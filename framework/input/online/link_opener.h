@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 namespace heron {
@@ -10,6 +11,9 @@ class LinkOpener {
     // Opens a page, in the player's language. A link to another title of the maker's leads to the
     // page that suits him. False when nothing was opened: only http and https addresses are.
     static bool Open(const std::string& address);
+
+    // Told before a page opens, on the main thread. The windows lie below.
+    static inline std::function<void(const std::string& address)> opening;
 
     // Pages of the game's server; empty while the online part is off.
     static std::string HelpPage() { return Page("help"); }

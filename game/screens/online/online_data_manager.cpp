@@ -53,11 +53,15 @@ OnlineDataManager& OnlineDataManager::Get() {
 OnlineDataManager::OnlineDataManager(ScreenStack& itsWindows) : windows(itsWindows) {
     windows.online = {[this] { Tick(); }, [this] { EndFrame(); }, [this] { return active.load(); },
                       [this](bool isActive) { active = isActive; }};
+    LinkOpener::opening = [this](const std::string& address) {
+        windows.DispatchSystemEvent({SystemEvent::LinkOpened, address});
+    };
 }
 
 OnlineDataManager::~OnlineDataManager() {
     Close();
     windows.online = {};
+    LinkOpener::opening = nullptr;
 }
 
 void OnlineDataManager::Load() {
