@@ -50,7 +50,9 @@ class Catalog {
     const std::vector<CatalogEntry>& Load();
 
     // In a job: brings the list up to date and chooses so many titles by chance, with their
-    // pictures. With fewer the old choice stays. Throws RequestFailed.
+    // pictures. With fewer the old choice stays. Throws RequestFailed. For developers: with
+    // desktopMode on, a folder `export/catalog` beside the saved games gets a copy of each new list
+    // and the pictures of all titles that it lacks.
     void Refresh(int count);
 
     bool HasChosen() const { return !chosen.empty(); }
@@ -74,6 +76,7 @@ class Catalog {
     std::vector<std::pair<CatalogEntry, Bytes>> Choose(const std::vector<CatalogEntry>& from,
                                                        const std::vector<int>& shown, int count);
     Bytes FindIcon(const std::string& name);
+    void Export(const std::vector<Bytes>& news);
 
     static inline Catalog* instance = nullptr;
     OnlineService& service;
