@@ -95,6 +95,16 @@ bool SaveIndex::OfferBest(Best best, int64_t value, const std::string& shop) {
     return true;
 }
 
+int64_t SaveIndex::ServerBest(Best best) const {
+    return table.longs[best * 2 + 1];
+}
+
+void SaveIndex::TakeServerBests(const std::pair<int64_t, int64_t>& scoreAndMoney) {
+    table.longs[Score * 2 + 1] = scoreAndMoney.first;
+    table.longs[Money * 2 + 1] = scoreAndMoney.second;
+    Write();
+}
+
 void SaveIndex::AppendLog(const std::string& text) {
     std::string& log = table.texts[LogText];
     log += text;

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <utility>
 
 #include "framework/core/bytes/bytes.h"
 #include "framework/data/codec/data_table.h"
@@ -62,6 +63,10 @@ class SaveIndex {
     int64_t BestValue(Best best) const;
     const std::string& BestShop(Best best) const;
     bool OfferBest(Best best, int64_t value, const std::string& shop);
+
+    // The same two of all players, as StartFiles::FetchServerTimes gives them; 0 = none.
+    int64_t ServerBest(Best best) const;
+    void TakeServerBests(const std::pair<int64_t, int64_t>& scoreAndMoney);
 
     // The last 1024 letters of the log.
     void AppendLog(const std::string& text);

@@ -18,7 +18,7 @@ class StartFiles {
     // The newest version of the game, as a number like 225.
     static int32_t FetchNewestVersion();
 
-    // Two times of the server's, in ms since 1970 UTC; 0 for none.
+    // The best score and the most money that the server knows of; 0 for none.
     static std::pair<int64_t, int64_t> FetchServerTimes();
 
     // The parts of a package of resources.

@@ -78,6 +78,17 @@ TEST(Accounts, TheMostMoneyEverStaysInTheIndexUntilTheGameIsOver) {
     EXPECT_EQ(shop.index.BestValue(SaveIndex::Money), 500500);
     EXPECT_EQ(shop.index.BestShop(SaveIndex::Money), "Heron");
 
+    // What others have reached stands beside it.
+    Bytes stored;
+    shop.index.store = [&](const Bytes& bytes) { stored = bytes; };
+    shop.index.TakeServerBests({70, 900000});
+    SaveIndex next;
+    next.Load(stored);
+    EXPECT_EQ(next.ServerBest(SaveIndex::Score), 70);
+    EXPECT_EQ(next.ServerBest(SaveIndex::Money), 900000);
+    EXPECT_EQ(next.BestValue(SaveIndex::Score), 0);
+    EXPECT_EQ(next.BestValue(SaveIndex::Money), 500500);
+
     shop.accounts.AddPoints(2000);
     EXPECT_EQ(shop.accounts.Points(), 999);
     shop.accounts.AddPoints(-2000);
