@@ -41,13 +41,14 @@ class BuildTool {
     // A finger that comes down here takes hold of the cursor.
     virtual bool IsHeldAt(CellPos cell) const { return cell == pointed; }
 
-    // What select would do now, for the player to read.
+    // What select would do now, for the player to read; where there is nothing, what the tool is
+    // for.
     struct Offer {
         std::string name;
         std::optional<int64_t> price{};
         bool isRefused = false;  // it is not possible here
     };
-    virtual std::optional<Offer> GetOffer() const = 0;
+    virtual Offer GetOffer() const = 0;
 
     virtual void Mark(MapMarks& marks) const = 0;
 

@@ -43,9 +43,9 @@ class ClearTool : public BuildTool {
     void DropCorner() override { lanes.Drop(); }
     Facility* ChosenLand() const override { return land.Get(); }
 
-    std::optional<Offer> GetOffer() const override {
+    Offer GetOffer() const override {
         const Facility* piece = PieceHere();
-        return piece ? std::optional(Offer{piece->Record().name}) : std::nullopt;
+        return Offer{piece ? piece->Record().name : "Remove"};
     }
 
     void Mark(MapMarks& marks) const override {

@@ -79,7 +79,7 @@ class LayTool : public BuildTool {
     void DropCorner() override { lanes.Drop(); }
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
-    std::optional<Offer> GetOffer() const override {
+    Offer GetOffer() const override {
         return HasCorner() ? Offer{Type().name, Price(), !IsPossible()}
                            : Offer{Type().name, Type().price};
     }

@@ -62,9 +62,11 @@ void DrawNotices(Graphics& g, const World& world, const GamePictures& pictures, 
 }
 
 void DrawPoints(Graphics& g, const World& world, const GamePictures& pictures, int width) {
-    pictures.DrawAt(g, InterfaceArt::PointsIcon, 0, width - 52, 25);
-    DrawNumber(g, pictures, DigitsArt::Points, world.accounts.Points(), Anchor::TopRight, width - 5,
-               27);
+    const IntRect panel{width - 60, 25, 58, 18};  // without it nobody can read them at night
+    DrawFramedPanel(g, pictures, panel);
+    pictures.DrawAt(g, InterfaceArt::PointsIcon, 0, panel.x + 5, panel.y + 3);
+    DrawNumber(g, pictures, DigitsArt::Points, world.accounts.Points(), Anchor::TopRight,
+               panel.Right() - 6, panel.y + 5);
 }
 
 void DrawFame(Graphics& g, const World& world, const GamePictures& pictures, int32_t change) {

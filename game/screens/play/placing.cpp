@@ -58,7 +58,7 @@ class PlaceTool : public BuildTool {
         return Holds(FootprintOf(Type(), direction, pointed), cell);
     }
 
-    std::optional<Offer> GetOffer() const override {
+    Offer GetOffer() const override {
         return Offer{Type().name, Type().price,
                      !(justBuilt == pointed) && Problem() != PlacementCheck::None};
     }
@@ -143,13 +143,12 @@ class MoveTool : public BuildTool {
                     : BuildTool::IsHeldAt(cell);
     }
 
-    std::optional<Offer> GetOffer() const override {
+    Offer GetOffer() const override {
         if (held) {
             return Offer{held->Record().name, Price(), Problem() != PlacementCheck::None};
         }
         const Facility* piece = PieceHere();
-        return piece ? std::optional(Offer{piece->Record().name, Building::MovePrice})
-                     : std::nullopt;
+        return piece ? Offer{piece->Record().name, Building::MovePrice} : Offer{"Move"};
     }
 
     void Mark(MapMarks& marks) const override {

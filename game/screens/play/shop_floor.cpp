@@ -210,8 +210,7 @@ MapMarks ShopFloor::Marks() const {
     bool isRefused = false;
     if (tool) {
         tool->Mark(marks);
-        const auto offer = tool->GetOffer();
-        isRefused = offer && offer->isRefused;
+        isRefused = tool->GetOffer().isRefused;
     } else if (mode == PlayMode::OpenLand) {
         constexpr int FirstDust = 5;
         if (modeFrames >= FirstDust) {
@@ -260,9 +259,8 @@ void ShopFloor::DrawPanels(Graphics& g) const {
         DrawFame(g, world, Pictures(), fame.amount);
     }
     DrawNotices(g, world, Pictures(), width);
-    const auto offer = tool ? tool->GetOffer() : std::nullopt;
-    if (offer) {
-        DrawOffer(g, world, Pictures(), *offer, width, bottom);
+    if (tool) {
+        DrawOffer(g, world, Pictures(), tool->GetOffer(), width, bottom);
     } else if (mode == PlayMode::Browse && world.testKitchen.InWork() &&
                ScreenStack::GetInstance().Top().get() == this) {
         dishPanel.Draw(g, width, bottom - 2);
