@@ -17,7 +17,13 @@ class OnlineBox : public OnlineMenu {
 
   protected:
     void SetUp() override {
-        entries = {{"Friends", MakeFriends}, {"Shops", MakeShops}, {"Letters", MakeLetters}};
+        entries = {{"Friends", MakeFriends},
+                   {"Shops", MakeShops},
+                   {"Letters", MakeLetters},
+                   {"Web account", MakeWebAccount}};
+        if (OnlineDataManager::Get().catalog.HasChosen()) {
+            entries.push_back({"Other games", MakeNoticeBoard});
+        }
     }
 
     void HandleKeys() override {

@@ -74,6 +74,9 @@ void OnlineDataManager::Load() {
             ByteReader in{ByteView(content)};
             const std::optional<Bytes> client = BinarySerializer::ReadByteArray(in);
             const std::optional<Bytes> user = BinarySerializer::ReadByteArray(in);
+            if (in.Available() > 0) {  // older files end here
+                progress.Load(BinarySerializer::ReadByteArray(in).value_or(progress.Save()));
+            }
             Initialize(server, client);
             SetUserBytes(user.value_or(Bytes()));
         } catch (const std::runtime_error& error) {
@@ -90,6 +93,13 @@ void OnlineDataManager::OnStart() {
     if (!IsLoggedIn()) {
         return;
     }
+    const auto tell = [this](bool News::*what) {
+        Dispatcher::Invoke([&] { news.*what = true; }, true);
+    };
+    if (GetRequiredVersion() > GetClientNumber()) {
+        tell(&News::isOutdated);
+        return;
+    }
     const auto ask = [](auto request) {
         try {
             request();
@@ -100,6 +110,12 @@ void OnlineDataManager::OnStart() {
     ask([this] { letters.Refresh(); });
     if (Dispatcher::InvokeFunc([this] { return contacts.IsRegistered(); })) {
         ask([this] { contacts.Refresh(); });
+    } else if (!HasFlag(NameAskedFlag)) {
+        tell(&News::needsName);
+    }
+    if (GetLaunchCount() > 1) {
+        ask([this] { catalog.Refresh(1); });
+        tell(&News::hasNotices);
     }
 }
 
@@ -110,6 +126,7 @@ void OnlineDataManager::WriteState() {
     ByteWriter out;
     BinarySerializer::WriteByteArray(out, GetStateBytes());
     BinarySerializer::WriteByteArray(out, GetUserBytes());
+    BinarySerializer::WriteByteArray(out, progress.Save());
     StorageBackend::WriteFile(StorageKind::Files, File, Checksum::AddTo(out.ToArray()));
 }
 

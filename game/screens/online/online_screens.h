@@ -27,4 +27,14 @@ MenuPtr MakeLetters(const ScreenContext& context);
 // them there.
 MenuPtr MakeSaveTransfer(const ScreenContext& context);
 
+// On the way to a page in his browser. An installation without an account links one first.
+MenuPtr MakeWebAccount(const ScreenContext& context);
+MenuPtr MakeAccountLink(const ScreenContext& context, bool forgetsOld);
+
+// Other titles of the maker's, as Catalog has chosen them. Without any it closes at once.
+MenuPtr MakeNoticeBoard(const ScreenContext& context);
+
+// Says that there is a new version, then shows where.
+MenuPtr MakeUpdateNotice(const ScreenContext& context);
+
 }  // namespace heron

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "game/screens/menu/menu_screen.h"
+#include "game/screens/online/link_button.h"
 #include "game/screens/start/slot_list.h"
 #include "game/screens/start/title_scene.h"
 
@@ -23,6 +24,7 @@ class TitleScreen : public ScreenBase {
   protected:
     void OnOpen() override;
     void OnUpdate() override;
+    void OnClose() override;
 
   private:
     enum class Phase { Menu, Slots };
@@ -42,11 +44,14 @@ class TitleScreen : public ScreenBase {
 
     void Ask(const char* question, std::function<void()> then);  // the cursor stands on "No"
 
+    bool OnTouch(const TouchEvent& event);
+
     void DrawSky(Graphics& g, int beyond) const;
     void DrawMenu(Graphics& g) const;
 
     TitleScene scene;
     SlotList slots;
+    LinkButton linkButton;  // while the online part is on
     Phase phase = Phase::Menu;
     int menuIndex = Play;
     std::string shopName;  // that is proposed

@@ -147,8 +147,8 @@ TEST_F(OnlineGameTest, WindowsHearOfEachPageThatOpens) {
 
 TEST_F(OnlineGameTest, ABrokenServerLeavesThePlayerAlone) {
     using Fault = StandInServer::Fault;
-    int windows = 0;
-    Play(server.base, [&] { windows = ScreenStack::GetInstance().Count(); });
+    // The first start asks for his name among friends, over the title.
+    Play(server.base, [] { EXPECT_EQ(ScreenStack::GetInstance().Count(), 2); });
     std::vector<StandInServer::FaultCase> cases = {{Fault::Refusal, online_texts::UnknownUser}};
     for (int fault = 0; fault <= static_cast<int>(Fault::Answer); ++fault) {
         cases.push_back({static_cast<Fault>(fault), 1, "http://192.0.2.1/"});
@@ -160,7 +160,7 @@ TEST_F(OnlineGameTest, ABrokenServerLeavesThePlayerAlone) {
         Play(server.base, [&] {
             EXPECT_EQ(OnlineService::Instance()->IsLoggedIn(), how.fault == Fault::Delay);
             EXPECT_EQ(OnlineService::Instance()->GetUserNumber(), "1001");
-            EXPECT_EQ(ScreenStack::GetInstance().Count(), windows);
+            EXPECT_EQ(ScreenStack::GetInstance().Count(), 1);
         });
         EXPECT_EQ(server.CountOf("login"), 1);
         if (how.fault != Fault::Delay) {

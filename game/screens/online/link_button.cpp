@@ -1,0 +1,67 @@
+#include "game/screens/online/link_button.h"
+
+#include "framework/animation/scene_layers.h"
+#include "framework/input/key_input.h"
+#include "game/screens/online/web_account.h"
+#include "platform/engine/clock.h"
+
+namespace heron {
+
+namespace {
+
+constexpr int64_t LongPress = 5001;  // ms
+
+// A key that nothing else on the title has.
+const int Number = Keys::NumberOf(Keys::Asterisk);
+
+}  // namespace
+
+void LinkButton::Draw(Graphics& g, InputPanel& panel, int x, int y) {
+    constexpr int Side = 24;
+    const bool isPressed = panel.IsPressed(TouchKind::KeyTap, Number);
+    const float scale = isPressed ? 0.55f : 0.5f;
+    g.PushTransform(Matrix::CreateScale(scale, scale));
+    if (isPressed) {
+        g.PushTintMode(1, GetColorOfARGB(128, 255, 255, 255));
+    }
+    SceneLayers::Get(WebAccount::IsLinked() ? CommonArt::LinkedIcon : CommonArt::NotLinkedIcon)
+        .DrawLayers(g, 0, x, y);
+    if (isPressed) {
+        g.PopTint();
+    }
+    g.PopTransform();
+    panel.RegisterElement(g, TouchKind::KeyTap, {x - Side / 2, y - Side / 2, Side, Side}, Number);
+}
+
+LinkButton::Answer LinkButton::OnTouch(const TouchEvent& event) {
+    if (!event.area || event.area->id != TouchKind::KeyTap || event.area->sub != Number) {
+        return {false, Wish::None};
+    }
+    const int64_t now = engine::Clock::Now();
+    switch (event.code) {
+        case TouchCode::Press:
+            pressedAt = now;
+            break;
+        case TouchCode::Active:
+            if (pressedAt != NotHeld && now - pressedAt >= LongPress) {
+                pressedAt = NotHeld;
+                return {true, Wish::LinkAnew};
+            }
+            break;
+        case TouchCode::Leave:
+        case TouchCode::Cancel:
+            pressedAt = NotHeld;
+            break;
+        case TouchCode::Tap:
+            if (pressedAt != NotHeld) {
+                pressedAt = NotHeld;
+                return {true, Wish::Link};
+            }
+            break;
+        default:
+            break;
+    }
+    return {true, Wish::None};
+}
+
+}  // namespace heron

@@ -1,0 +1,137 @@
+#include "framework/core/text/text_util.h"
+#include "framework/data/codec/huffman_codec.h"
+#include "game/screens/online/online_data_manager.h"
+#include "game/screens/online/online_screens.h"
+#include "game/screens/online/web_account.h"
+#include "game/screens/start/title_screen.h"
+#include "platform/engine/system_opener.h"
+#include "tests/game/screens/online_fixture.h"
+#include "tests/game/screens/picture_sheet.h"
+#include "tests/online/wire_answer.h"
+
+namespace heron {
+namespace {
+
+using engine::KeyCode;
+using engine::SystemOpener;
+
+class WebPagesTest : public OnlineShopTest {
+  protected:
+    WebPagesTest() {
+        Await([] { return OnlineDataManager::Get().IsStarted(); });
+        SystemOpener::ForgetOpened();
+        SystemOpener::openAddresses = false;
+    }
+
+    // The page that opens next, without the server's address and what follows the first mark.
+    std::string AwaitPage() {
+        if (!Await([] { return !SystemOpener::Opened().empty(); })) {
+            return "none";
+        }
+        Frames(20);
+        const std::string page = SystemOpener::Opened().back();
+        SystemOpener::ForgetOpened();
+        EXPECT_TRUE(page.starts_with(server.base)) << page;
+        EXPECT_EQ(page.find(OnlineDataManager::Get().GetUserCode()), page.npos);
+        return page.substr(server.base.size(), page.find('=') - server.base.size());
+    }
+
+    void OfferTitles() {
+        const auto toBytes = [](std::string_view text) { return Bytes(text.begin(), text.end()); };
+        const auto parts = [&](const std::vector<Bytes>& list) { return toBytes(JoinParts(list)); };
+        server.answers["catalog"] =
+            parts({HuffmanCodec::Compress(toBytes(
+                       "101\tとうだい|a1||1|0,5\tThe lighthouse of Grey Harbour|a1||1|0,5")),
+                   toBytes("stamp")});
+        server.answers["icon"] = parts({engine::Application::ShownPicture()->EncodePng()});
+        const auto job =
+            OnlineDataManager::Get().StartJob([] { OnlineDataManager::Get().catalog.Refresh(1); });
+        ASSERT_TRUE(Await([&] { return job->IsDone(); }));
+        job->Take();
+    }
+};
+
+TEST_F(WebPagesTest, AnAccountIsLinkedOnceAndHearsOfThePlayerOnceADay) {
+    for (const char* page : {"web/link?a", "web/account?t", "web/account?t"}) {
+        const MenuPtr menu = MakeWebAccount(Context());
+        floor->Open(menu);
+        EXPECT_EQ(AwaitPage(), page);
+        EXPECT_FALSE(menu->IsActive());
+        EXPECT_TRUE(WebAccount::IsLinked());
+        Frames(20);
+    }
+    EXPECT_EQ(server.CountOf("form/sync"), 1);
+    EXPECT_EQ(server.CountOf("form/register"), 1);
+
+    server.Fail("form/link", {StandInServer::Fault::Page});
+    floor->Open(MakeWebAccount(Context()));
+    Frames(60);
+    EXPECT_EQ(Top()->id, WindowId::Menu);  // it did not work
+    EXPECT_TRUE(SystemOpener::Opened().empty());
+}
+
+TEST_F(WebPagesTest, TheButtonOfTheTitleLinksAndHeldForgets) {
+    OnlineDataManager::Get().news = {};
+    Show(std::make_shared<TitleScreen>(Context(), 1));
+    Frames(10);
+    Shoot("title-not-linked");
+    Tap(16, 65);
+    EXPECT_EQ(AwaitPage(), "web/link?a");
+    EXPECT_TRUE(WebAccount::IsLinked());
+    Shoot("title-linked");
+
+    Down(16, 65);
+    Frames(60);
+    EXPECT_TRUE(WebAccount::IsLinked());
+    EXPECT_TRUE(Await([] { return !WebAccount::IsLinked(); }));
+    EXPECT_EQ(AwaitPage(), "web/new?b");
+    Up();
+    Frames(40);
+    EXPECT_TRUE(SystemOpener::Opened().empty());  // letting go is no tap
+    EXPECT_FALSE(WebAccount::IsLinked());
+}
+
+TEST_F(WebPagesTest, TheTitleTellsTheNewsOneAfterTheOther) {
+    OfferTitles();
+    OnlineDataManager::News& news = OnlineDataManager::Get().news;
+    EXPECT_TRUE(news.needsName);  // the first start asks for one
+    news.isOutdated = news.hasNotices = true;
+    const auto title = Show(std::make_shared<TitleScreen>(Context(), 1));
+    Frames(10);
+    Shoot("title-update");
+    Keys({KeyCode::Return});
+    EXPECT_EQ(AwaitPage(), "web/update?a");
+    Shoot("title-name");
+    Keys({KeyCode::Escape});
+    Frames(60);
+    Shoot("title-notices");
+    Keys({KeyCode::UpArrow});
+    Shoot("title-notice-chosen");
+    Keys({KeyCode::Return});
+    EXPECT_TRUE(AwaitPage().starts_with("web/app/"));
+    Keys({KeyCode::DownArrow, KeyCode::Return});
+    Frames(20);
+    EXPECT_EQ(Top(), title);
+    EXPECT_TRUE(OnlineDataManager::Get().HasFlag(OnlineDataManager::NameAskedFlag));
+}
+
+// The sheet web-pages-ja.png is for a person to look at.
+TEST_F(WebPagesTest, JapanesePlayersReadThemInTheirLanguage) {
+    SpeakJapanese();
+    OfferTitles();
+    PictureSheet sheet(4);
+    for (const auto make : {MakeOnlineBox, MakeNoticeBoard, MakeUpdateNotice, MakeWebAccount}) {
+        const MenuPtr menu = make(Context());
+        floor->Open(menu);
+        Frames(make == MakeWebAccount ? 3 : 60);
+        sheet.AddScreen();
+        while (Top() != floor) {
+            Top()->Close();
+            Frames(3);
+        }
+    }
+    sheet.Write("web-pages-ja");
+}
+
+}  // namespace
+}  // namespace heron
