@@ -276,14 +276,12 @@ class ConfirmDish : public FoodPage {
     int Count() const override { return static_cast<int>(dishes.size()); }
 
     void Act() override {
-        if (IsSelected()) {
-            if (IsOnValues()) {
-                Ask(TextService::GetText("Take {0}?", Shown()->name), [this] {
-                    chosenDish = Shown();
-                    result = 1;
-                    Close();
-                });
-            }
+        if (IsChosen()) {
+            Ask(TextService::GetText("Take {0}?", Shown()->name), [this] {
+                chosenDish = Shown();
+                result = 1;
+                Close();
+            });
         } else if (!GoBack()) {
             TurnPages();
         }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "game/data/growth_record.h"
 #include "game/screens/menu/menu_screen.h"
 
@@ -18,6 +20,10 @@ class FoodPage : public MenuScreen {
 
     void TurnPages();
     bool IsOnValues() const { return scrollTop == Values; }
+
+    // Select decides on the page of values only, where its prompt stands; from the others it leads
+    // back there.
+    bool IsChosen() { return IsSelected() && std::exchange(scrollTop, Values) == Values; }
 
     static constexpr WindowShape UsualShape{218, 166, 8, 24, 21};
 

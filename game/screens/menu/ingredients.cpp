@@ -126,10 +126,8 @@ class IngredientPage : public FoodPage {
     virtual void DrawChoice(Graphics& g, const WindowBody& body) const = 0;
 
     void Act() override {
-        if (IsSelected()) {
-            if (IsOnValues()) {
-                Choose();
-            }
+        if (IsChosen()) {
+            Choose();
         } else if (!GoBack()) {
             TurnPages();
         }

@@ -196,10 +196,8 @@ class NewDish : public FoodPage {
                 const std::string name = CleanName(typed);
                 dish->name = name.find_first_not_of(" \b") == std::string::npos ? dish->name : name;
             });
-        } else if (IsSelected()) {
-            if (IsOnValues()) {
-                cursor == 0 ? Keep() : Drop();
-            }
+        } else if (IsChosen()) {
+            cursor == 0 ? Keep() : Drop();
         } else {
             MoveSideways(cursor, 2);
             TurnPages();
@@ -262,15 +260,13 @@ class ReplaceDish : public FoodPage {
     }
 
     void Act() override {
-        if (IsSelected()) {
-            if (IsOnValues()) {
-                const auto replace = [this] {
-                    chosenDish = Shown();
-                    result = listIndex;
-                    Close();
-                };
-                Ask(TextService::GetText("Replace {0}?", Shown()->name), replace, Risk::Loss);
-            }
+        if (IsChosen()) {
+            const auto replace = [this] {
+                chosenDish = Shown();
+                result = listIndex;
+                Close();
+            };
+            Ask(TextService::GetText("Replace {0}?", Shown()->name), replace, Risk::Loss);
         } else if (!GoBack()) {
             TurnPages();
         }

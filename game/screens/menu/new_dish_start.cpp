@@ -270,8 +270,8 @@ class CheckIngredient : public FoodPage {
     }
 
     void Act() override {
-        if (IsSelected()) {
-            if (IsOnValues() && Check()) {
+        if (IsChosen()) {
+            if (Check()) {
                 OpenChild<MenuScreen>(MakeStartDish(Context(), container, Shown().ingredient),
                                       FollowTo(*this));
             }
