@@ -271,11 +271,17 @@ std::string StandInServer::AnswerForm(const Request& request) {
     if (form == "sync") {
         return "2025-01-31|ok|0";
     }
+    const auto isFind = [&](const std::string& text) {  // what an event has taken, once
+        const auto found = tokens.find(text.substr(0, text.find(';')));
+        return found != tokens.end() && found->second == "event" && tokens.erase(found->first) == 1;
+    };
     const auto isKnown = [&] {
         // The number of a user is public, so only his code proves that he asks.
         const User* const user = FindUser(request.Get("p3"));
         return tag == "account" || tag == "game" || tag == "link" || tag == "submit" ||
-               tag == "page" || (tag == "user" && user && payload == std::to_string(user->number));
+               tag == "page" ||
+               (tag == "user" && user &&
+                (payload == std::to_string(user->number) || isFind(payload)));
     };
     if (form == "event") {
         const bool isFresh = tokens.erase(payload) + tokens.erase(tag) == 2;

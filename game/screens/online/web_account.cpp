@@ -27,26 +27,11 @@ std::string FormAddress(const char* form) {
     return Service().GetBaseUrl() + std::string(online_texts::FormFolder) + form;
 }
 
-// A token for a page, already fit for its address. `what` is for the log.
-std::string FetchToken(const char* form, const WebRequestClient::Fields& fields, const char* what) {
-    const std::string token = WebRequestClient::PostForm(FormAddress(form), fields);
+std::string Checked(const std::string& token, std::string_view what) {
     if (!DeviceIdService::IsToken(token)) {
-        throw RequestFailed(std::string("the server gives no token for the ") + what);
+        throw RequestFailed("the server gives no token for the " + std::string(what));
     }
     return token;
-}
-
-std::string FetchGameToken() {
-    return FetchToken(
-        "token", {{"p1", std::to_string(FrameworkConfig::gameNumber)}, {"p2", "game"}}, "game");
-}
-
-// Everybody may know the number, so the secret code goes along.
-std::string FetchUserToken() {
-    return FetchToken(
-        "token",
-        {{"p1", Service().GetUserNumber()}, {"p2", "user"}, {"p3", Service().GetUserCode()}},
-        "player");
 }
 
 std::string AccountKey() {
@@ -58,6 +43,22 @@ std::string Device() {
 }
 
 }  // namespace
+
+std::string WebAccount::FetchToken(std::string_view tag, const std::string& value) {
+    WebRequestClient::Fields fields{{"p1", value}, {"p2", std::string(tag)}};
+    if (tag == "user") {  // everybody may know the number, so the secret code goes along
+        fields.emplace_back("p3", Service().GetUserCode());
+    }
+    return Checked(WebRequestClient::PostForm(FormAddress("token"), fields), tag);
+}
+
+std::string WebAccount::FetchAccountToken() {
+    return FetchToken("account", AccountKey());
+}
+
+std::string WebAccount::FetchGameToken(std::string_view tag) {
+    return FetchToken(tag, std::to_string(FrameworkConfig::gameNumber));
+}
 
 bool WebAccount::IsLinked() {
     return DeviceIdService::HasCode();
@@ -71,16 +72,16 @@ std::string WebAccount::FetchLinkPage() {
     if (!DeviceIdService::FetchCode()) {
         return FetchNewPage();
     }
-    const std::string account =
-        FetchToken("token", {{"p1", AccountKey()}, {"p2", "account"}}, "account");
+    const std::string account = FetchAccountToken();
     const std::string game = FetchGameToken();
     return Service().GetWebBaseUrl() + "link?a=" + account + "&b=" + game + Device() +
-           "&d=" + FetchUserToken();
+           "&d=" + FetchToken("user", Service().GetUserNumber());
 }
 
 std::string WebAccount::FetchNewPage() {
     const std::string game = FetchGameToken();
-    return Service().GetWebBaseUrl() + "new?b=" + game + Device() + "&d=" + FetchUserToken();
+    return Service().GetWebBaseUrl() + "new?b=" + game + Device() +
+           "&d=" + FetchToken("user", Service().GetUserNumber());
 }
 
 std::string WebAccount::Sync(const Bytes& payload) {
@@ -93,10 +94,13 @@ std::string WebAccount::Sync(const Bytes& payload) {
 std::string WebAccount::FetchOwnPage() {
     const std::string device = Dispatcher::InvokeFunc(PlatformService::GetOSVersionText);
     const std::string version = std::to_string(Service().GetClientNumber());
-    const std::string token = FetchToken(
-        "link",
-        {{"sv", "shop"}, {"mk", "link"}, {"ak", AccountKey()}, {"dv", device}, {"vr", version}},
-        "account's page");
+    const std::string token =
+        Checked(WebRequestClient::PostForm(FormAddress("link"), {{"sv", "shop"},
+                                                                 {"mk", "link"},
+                                                                 {"ak", AccountKey()},
+                                                                 {"dv", device},
+                                                                 {"vr", version}}),
+                "account's page");
     return Service().GetWebBaseUrl() + "account?t=" + token + "&v=" + UrlEncoder::Encode(device) +
            "&r=" + version;
 }

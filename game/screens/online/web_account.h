@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "framework/core/bytes/bytes.h"
 
@@ -21,6 +22,12 @@ class WebAccount {
 
     // Tells the account how far the player is; see ProgressRecord.
     static std::string Sync(const Bytes& payload);
+
+    // Tokens, for pages of other kinds. One stands for a value, once; `tag` tells the server what
+    // the value is: account, game, link, submit, user.
+    static std::string FetchToken(std::string_view tag, const std::string& value);
+    static std::string FetchAccountToken();
+    static std::string FetchGameToken(std::string_view tag = "game");
 };
 
 }  // namespace heron

@@ -1,3 +1,5 @@
+#include "framework/input/online/online_texts.h"
+#include "framework/render/store/prefs_store.h"
 #include "game/screens/menu/menus.h"
 #include "game/screens/online/online_data_manager.h"
 #include "game/screens/online/online_screens.h"
@@ -154,6 +156,21 @@ TEST_F(FriendsTest, GiftsAndRewardsComeOnce) {
     EXPECT_EQ(Points(), 3);
     later.Load(Friends().Save());
     EXPECT_EQ(later.Tick(), ContactService::Offer::Reward);
+}
+
+TEST_F(FriendsTest, AServerThatHasLostThePlayerGetsHimAnew) {
+    server.Fail("login", {StandInServer::Fault::Refusal, online_texts::UnknownUser}, 9);
+    const auto job = OnlineDataManager::Get().StartJob([] { OnlineDataManager::Get().Reset(); });
+    ASSERT_TRUE(Await([&] { return job->IsDone(); }));
+    const MenuPtr box = MakeOnlineBox(Context());
+    floor->Open(box);
+    Frames(5);
+    Shoot("online-unknown");
+    Keys({KeyCode::LeftArrow, KeyCode::Return});  // the cursor stands on "No"
+    EXPECT_EQ(PrefsStore::GetInt("online.reset"), 1);
+    Keys({KeyCode::Return});
+    Frames(5);
+    EXPECT_EQ(Top(), box);  // and asks no more
 }
 
 // The sheet friends-ja.png is for a person to look at.

@@ -1,8 +1,10 @@
 #include "framework/core/text/text_util.h"
 #include "framework/data/codec/huffman_codec.h"
+#include "framework/input/online/device_id_service.h"
 #include "game/screens/online/online_data_manager.h"
 #include "game/screens/online/online_screens.h"
 #include "game/screens/online/web_account.h"
+#include "game/screens/online/web_event.h"
 #include "game/screens/start/title_screen.h"
 #include "platform/engine/system_opener.h"
 #include "tests/game/screens/online_fixture.h"
@@ -113,6 +115,34 @@ TEST_F(WebPagesTest, TheTitleTellsTheNewsOneAfterTheOther) {
     Frames(20);
     EXPECT_EQ(Top(), title);
     EXPECT_TRUE(OnlineDataManager::Get().HasFlag(OnlineDataManager::NameAskedFlag));
+}
+
+TEST_F(WebPagesTest, FindsCountForALinkedAccount) {
+    const auto run = [&](WebEvent::Command command, const std::string& target) {
+        const auto job = OnlineDataManager::Get().StartJob([=] {
+            return WebEvent::Run(command, {"egg 7", target});
+        });
+        EXPECT_TRUE(Await([&] { return job->IsDone(); }));
+        const std::string page = job->Take();
+        return page.empty() ? page : page.substr(server.base.size());
+    };
+    EXPECT_EQ(run(WebEvent::Submit, "12-34"), "");
+    EXPECT_TRUE(run(WebEvent::SubmitAndShowGame, "12-34").ends_with("&c=&d=egg%207"));
+    EXPECT_EQ(server.CountOf("form/event"), 0);  // there is no account yet
+
+    DeviceIdService::SetCode("key");
+    EXPECT_TRUE(run(WebEvent::SubmitAndShowCode, "12-34").starts_with("web/code?t="));
+    for (const StandInServer::Request& request : server.TakeRequests()) {
+        if (request.command == "form/event") {
+            EXPECT_EQ(request.Get("p3"), "egg 7");
+            EXPECT_EQ(request.Get("p4"), "1234");
+        }
+    }
+    server.Fail("form/event", {StandInServer::Fault::HttpError});
+    EXPECT_TRUE(run(WebEvent::SubmitAndShowGame, "12-34").starts_with("web/game?b="));
+    EXPECT_EQ(server.CountOf("form/event"), 1);
+    run(WebEvent::SubmitAndShowGame, "game");  // for nobody
+    EXPECT_EQ(server.CountOf("form/event"), 1);
 }
 
 // The sheet web-pages-ja.png is for a person to look at.

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+namespace heron {
+
+// An event on the web in which finds in the game count: the server hears of a find, and the player
+// comes to a page about it. There is none at present. For jobs; throws RequestFailed.
+class WebEvent {
+  public:
+    struct Find {
+        std::string code;    // what the player has found
+        std::string target;  // for whom it counts; "game" and nothing mean nobody
+    };
+    enum Command { ShowGame = 10, Submit = 20, SubmitAndShowCode = 21, SubmitAndShowGame = 22 };
+
+    // Each gives the page to open, which may be none. Only a linked account can submit anything.
+    static std::string FetchEventPage();
+    static std::string Run(Command command, const Find& find);
+
+  private:
+    static std::string FetchGamePage(const Find& find);
+    static std::string FetchCodePage(const Find& find);
+    static std::string SubmitFind(const Find& find);
+};
+
+}  // namespace heron
