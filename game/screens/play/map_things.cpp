@@ -203,19 +203,20 @@ class Things {
                              .y = corner.y + picture.y});
     }
 
-    // Dust hides what becomes of it.
+    // Dust hides what becomes of it. It moves while the shop's clock stands still, too; else some
+    // cells would look empty until the player has finished building.
     void AddBuildingSite(const Facility& piece) {
-        const int32_t age = piece.Record().buildTicks - piece.buildTicks;
         const IntRect cells = piece.Footprint();
         for (int row = cells.y; row < cells.Bottom(); row++) {
             for (int column = cells.x; column < cells.Right(); column++) {
                 const IntPoint corner = CellToPixel({column, row});
-                layer.push_back({.kind = MapCommand::InterfacePicture,
-                                 .depth = (corner.y + 15) * PerPixel,
-                                 .picture = static_cast<int32_t>(InterfaceArt::DustEffect),
-                                 .frame = age + (column + row) * 5,  // each in its own time
-                                 .x = corner.x,
-                                 .y = corner.y});
+                layer.push_back(
+                    {.kind = MapCommand::InterfacePicture,
+                     .depth = (corner.y + 15) * PerPixel,
+                     .picture = static_cast<int32_t>(InterfaceArt::DustEffect),
+                     .frame = scene.marks.tick + (column + row) * 5,  // each in its own time
+                     .x = corner.x,
+                     .y = corner.y});
             }
         }
     }

@@ -182,6 +182,24 @@ TEST_F(MapPictureTest, PlannedLanesTakeThePlaceOfWhatStandsThere) {
     EXPECT_EQ(typesAt(desk, marks), std::vector<int32_t>{FurnitureType::PlainLane});
 }
 
+TEST_F(MapPictureTest, DustMovesWhileThePlayerBuilds) {
+    World().map.PlaceObject(FurnitureType::Bench, 0, {10, 6});
+    MapBuckets buckets(World().map, World().records, [](const FurnitureType&, int32_t) {
+        return IntRect{0, -20, 60, 50};
+    });
+    const auto frameAt = [&](int32_t tick) {
+        MapMarks marks;
+        marks.tick = tick;
+        MapLayer things, overheads;
+        AddThings(things, overheads, {World(), Context().pictures, marks, World().map.ViewRect()},
+                  buckets);
+        const auto dust =
+            std::ranges::find(things, MapCommand::InterfacePicture, &MapCommand::kind);
+        return dust == things.end() ? -1 : dust->frame;
+    };
+    EXPECT_EQ(frameAt(7), frameAt(0) + 7);
+}
+
 TEST_F(MapPictureTest, EffectsAreDrawnAsHighAsTheyAre) {
     const MapMarks marks;
     World().notices.AddFallingEffect(100, 200, 5, 0, 0, 0);
