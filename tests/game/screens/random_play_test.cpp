@@ -13,6 +13,12 @@ namespace {
 
 using engine::KeyCode;
 
+// A number that whoever runs the tests may choose.
+int Chosen(const char* variable, int usual) {
+    const char* value = std::getenv(variable);
+    return value ? std::atoi(value) : usual;
+}
+
 // A player without patience in a crowded shop. Run it with the sanitizers.
 class RandomPlayTest : public ShopTest {
   protected:
@@ -71,9 +77,20 @@ class RandomPlayTest : public ShopTest {
              .about = {types[static_cast<size_t>(Next(static_cast<int>(types.size())))]}});
     }
 
+    // What the rules have asked for gets the least answer: without one they would ask again.
     void CloseMenus() {
         while (Context().stack.Top() != shop) {
-            Context().stack.Top()->Close();
+            const std::shared_ptr<Window> top = Context().stack.Top();
+            if (const auto menu = std::dynamic_pointer_cast<MenuScreen>(top)) {
+                const std::vector<Notices::Request> requests = World().notices.Requests();
+                const auto asked =
+                    std::ranges::find(requests, menu->requestNumber, &Notices::Request::number);
+                if (menu->requestNumber != 0 && asked != requests.end()) {
+                    menu->requestNumber = 0;
+                    World().CloseUnseen(*asked);
+                }
+            }
+            top->Close();
             Frames(1);
         }
     }
@@ -108,7 +125,7 @@ class RandomPlayTest : public ShopTest {
         }
     }
 
-    std::mt19937 chance{11};
+    std::mt19937 chance{static_cast<unsigned>(Chosen("HERON_RANDOM_SEED", 11))};
     std::string errors;
     std::vector<int32_t> types;  // of furniture
     std::shared_ptr<ShopFloor> shop = Show(std::make_shared<ShopFloor>(Context()));
@@ -203,13 +220,14 @@ class Auditor {
 };
 
 // HERON_RANDOM_YEARS=10 plays for so many years of the shop; else it is a matter of seconds.
+// HERON_RANDOM_SEED=2 is another player.
 TEST_F(RandomPlayTest, WhateverIsChosenInMenusTheBooksAreRight) {
     // The kitchen opens these by itself, for the dish that it works on.
     const std::set<MenuMode> ofKitchen{MenuMode::Tasting, MenuMode::NewDish, MenuMode::Invest,
                                        MenuMode::Additions, MenuMode::DishInWork};
-    const char* years = std::getenv("HERON_RANDOM_YEARS");
-    const int32_t lastYear = World().words[StateWord::Year] + (years ? std::atoi(years) : 0);
-    const int ticksBetween = years ? 100 : 10;
+    const int years = Chosen("HERON_RANDOM_YEARS", 0);
+    const int32_t lastYear = World().words[StateWord::Year] + years;
+    const int ticksBetween = years > 0 ? 100 : 10;
     Auditor auditor(World());
     std::set<MenuMode> seen;
     for (int i = 0; i < 6000 || World().words[StateWord::Year] < lastYear; ++i) {
