@@ -95,6 +95,21 @@ class RandomPlayTest : public ShopTest {
         }
     }
 
+    // He may have dismissed everybody and sold the door.
+    bool HasSubject(MenuMode ofMenu) const {
+        switch (ofMenu) {
+            case MenuMode::Developers:
+            case MenuMode::StaffUp:
+                return !World().employees.List().empty();
+            case MenuMode::PersonPage:
+                return !World().people.Persons().empty();
+            case MenuMode::ThingPage:
+                return !World().map.FacilitiesOfKind(FurnitureType::Door).empty();
+            default:
+                return true;
+        }
+    }
+
     // Nobody answers the question behind "Quit": a yes would end the program.
     void RefuseToQuit() {
         const ScreenStack& stack = Context().stack;
@@ -253,7 +268,7 @@ TEST_F(RandomPlayTest, WhateverIsChosenInMenusTheBooksAreRight) {
             ASSERT_NO_FATAL_FAILURE(auditor.Look()) << i;
         }
         const MenuSample& sample = MenuSamples()[static_cast<size_t>(Next(MenuModeCount))];
-        if (sample.make && !ofKitchen.contains(sample.mode)) {
+        if (sample.make && !ofKitchen.contains(sample.mode) && HasSubject(sample.mode)) {
             shop->Open(sample.make(Context()));
         }
         if (i % 600 == 0) {
