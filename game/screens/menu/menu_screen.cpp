@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <string_view>
 #include <utility>
 
 #include "game/screens/menu/menus.h"
@@ -54,7 +55,7 @@ void MenuScreen::OnClose() {
 }
 
 bool MenuScreen::HandleBack() {
-    if (GetSoftKeys().right == SoftLabel::None) {
+    if (std::string_view(GetSoftKeys().right).empty()) {
         View().PulseKeys(Keys::Select);
     }
     return true;

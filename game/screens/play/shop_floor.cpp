@@ -57,7 +57,6 @@ void ShopFloor::OnOpen() {
 
 void ShopFloor::OnClose() {
     Panel().RemoveListeners(*this);
-    Context().layers.effects.RemoveByOwner(Panel());  // they ask where this shop's guests are
 }
 
 void ShopFloor::OnUpdate() {

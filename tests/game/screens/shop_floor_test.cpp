@@ -134,6 +134,7 @@ TEST_F(ShopFloorTest, TheSameSeedGivesTheSameShopWithAndWithoutScreens) {
     };
     begin();
     Frames(Ticks);
+    Context().stack.frameEnd = nullptr;  // it would outlive this test
     const Bytes shown = World().Pack().ToBytes();
     begin();
     for (int i = 0; i < Ticks; ++i) {
