@@ -136,6 +136,13 @@ class Applicants : public StaffPage {
         : StaffPage(itsContext, MenuMode::Applicants, std::move(candidates)) {}
 
   protected:
+    // A game that was left among them and loaded again shows those who are still free.
+    void SetUp() override {
+        std::erase_if(listIds,
+                      [&](int32_t person) { return GetWorld().employees.IsEmployed(person); });
+        StaffPage::SetUp();
+    }
+
     void Act() override {
         if (IsSelected()) {
             Choose();

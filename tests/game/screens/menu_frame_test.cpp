@@ -91,6 +91,25 @@ TEST_F(MenuTest, TheReviewEndsForWhoeverKeepsSelecting) {
     EXPECT_FALSE(review->IsActive());
 }
 
+TEST_F(MenuTest, WhoeverWasHiredIsNoApplicantAfterLoading) {
+    Employees& employees = World().employees;
+    World().accounts.AddMoney(1000000, Account::Other);
+    World().words[StateWord::StaffLimit] = 9;
+    const std::vector<int32_t> people = employees.PickCandidates(3, 2);
+    ASSERT_EQ(people.size(), 2u);
+    ASSERT_TRUE(employees.HireStaff(people[0]));
+    stall->Open(MakeApplicants(Context(), people));
+    for (int i = 0; i < 20 && !employees.IsEmployed(people[1]); ++i) {
+        Frames(10);  // the first has something to say
+        Press(KeyCode::Return);
+    }
+    EXPECT_TRUE(employees.IsEmployed(people[1]));
+    const MenuPtr applicants = MakeApplicants(Context(), people);
+    stall->Open(applicants);
+    Frames(2);
+    EXPECT_FALSE(applicants->IsActive());
+}
+
 TEST_F(MenuTest, TheRulesSpeakOneAfterTheOther) {
     Notices& notices = World().notices;
     while (const auto request = notices.OpenRequest()) {

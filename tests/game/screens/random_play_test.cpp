@@ -124,6 +124,16 @@ class RandomPlayTest : public ShopTest {
         }
     }
 
+    // In the middle of whatever menus are open; he goes on another day. Nothing is lost by it.
+    void QuitAndLoad() {
+        const DataTable saved = World().Pack();
+        Context().stack.ShowOnly(std::make_shared<ShopFloor>(Context()), false);
+        World().Unpack(saved);
+        ASSERT_TRUE(World().Pack().ToBytes() == saved.ToBytes());
+        shop = std::make_shared<ShopFloor>(Context());
+        Context().stack.ShowOnly(shop, false);
+    }
+
     void PassTime() {
         World().isUnattended = true;
         World().Tick();
@@ -195,6 +205,12 @@ class Auditor {
         CountPlates();
     }
 
+    // A loaded game has the same money and books, but its dishes are other objects.
+    void GameWasLoaded() {
+        dishes.clear();
+        knowsDay = false;
+    }
+
   private:
     int64_t BookedThisYear() const {
         int64_t sum = 0;
@@ -262,6 +278,10 @@ TEST_F(RandomPlayTest, WhateverIsChosenInMenusTheBooksAreRight) {
         if (i % 30 != 0) {
             continue;
         }
+        if (Next(4) == 0) {
+            ASSERT_NO_FATAL_FAILURE(QuitAndLoad()) << i;
+            auditor.GameWasLoaded();
+        }
         CloseMenus();
         for (int tick = 0; tick < ticksBetween; ++tick) {
             PassTime();
@@ -270,9 +290,6 @@ TEST_F(RandomPlayTest, WhateverIsChosenInMenusTheBooksAreRight) {
         const MenuSample& sample = MenuSamples()[static_cast<size_t>(Next(MenuModeCount))];
         if (sample.make && !ofKitchen.contains(sample.mode) && HasSubject(sample.mode)) {
             shop->Open(sample.make(Context()));
-        }
-        if (i % 600 == 0) {
-            ASSERT_NO_THROW(World().Check(World().Pack())) << "it could not be loaded again";
         }
     }
     EXPECT_EQ(errors, "");
