@@ -21,18 +21,19 @@ constexpr int LastShortPart = 89;  // clothes with a higher number are stored at
 enum PartKind { Head = 0, Bite = 2, Clothes = 10, FirstOwnImage = 11 };
 
 // A sheet with a column for each drawing. The two facings that look right are those that look left,
-// mirrored.
+// mirrored; `right` tells the picture to paint their light for that.
 Bitmap DrawPersonSheet(const Artist& artist, const std::string& picture, Artist::Wish wish,
                        int columns) {
     Bitmap sheet(columns * Cell, Facings * Cell);
     wish.box = {0, 0, Cell, Cell};
     for (int column = 0; column < columns; column++) {
-        for (int away = 0; away < 2; away++) {
-            wish.numbers["c"] = column;
-            wish.numbers["away"] = away;
+        wish.numbers["c"] = column;
+        for (int facing = 0; facing < Facings; facing++) {
+            const bool right = facing < 2;
+            wish.numbers["right"] = right;
+            wish.numbers["away"] = facing == 0 || facing == 3;
             const Bitmap cell = Flatten(artist.Draw(picture, wish), wish.box);
-            Copy(cell, sheet, column * Cell, (2 + away) * Cell);
-            Copy(MirrorColumns(cell), sheet, column * Cell, (1 - away) * Cell);
+            Copy(right ? MirrorColumns(cell) : cell, sheet, column * Cell, facing * Cell);
         }
     }
     return sheet;
@@ -211,6 +212,7 @@ std::vector<std::string> PackPeople(const std::string& name, const std::filesyst
     PackSheets(clothesRows, clothes, "Clothes", set, sheet);
 
     ArtScript headScript;
+    headScript.ReadFolder(pictures / "parts");
     headScript.ReadFolder(pictures / "heads");
     const auto heads = DrawSheets(headRows, "Head", HeadColumns, headScript);
     const TextTable people = TextTable::Read(assets / "tables" / "characters.tsv");

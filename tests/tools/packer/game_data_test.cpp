@@ -186,6 +186,33 @@ TEST_F(GameData, HasNoBlackPixels) {
     }
 }
 
+// Sums up the light of a cell's pixels in the columns from..to, over those that are seen.
+double Brightness(const Image& sheet, int row, int from, int to) {
+    constexpr int Cell = 32;
+    double light = 0;
+    int count = 0;
+    for (int y = row * Cell; y < (row + 1) * Cell; ++y) {
+        for (int x = from; x <= to; ++x) {
+            const engine::Color8 c = sheet.GetTexture()->Row(y)[x];
+            light += c.a > 0 ? c.r + c.g + c.b : 0;
+            count += c.a > 0;
+        }
+    }
+    return light / count;
+}
+
+// Those who look right are drawn from the same pictures as those who look left, turned over.
+TEST_F(GameData, LightsEverybodyFromTheLeftWhereverTheyLook) {
+    const TextTable clothes = TextTable::Read(Pictures / "poses" / "clothes.tsv");
+    for (size_t row = 0; row < clothes.rows.size(); ++row) {
+        const Image& sheet = Get("poses").GetImages().Get(clothes.Number(row, "Number") + 10);
+        for (int facing = 0; facing < 4; ++facing) {
+            EXPECT_GT(Brightness(sheet, facing, 7, 9), Brightness(sheet, facing, 22, 24))
+                << clothes.Text(row, "Name") << ", facing " << facing;
+        }
+    }
+}
+
 TEST_F(GameData, HasAHeadClothesAndIconsForEveryRecord) {
     const TextTable people = TextTable::Read(SOURCE_DIR "/assets/tables/characters.tsv");
     for (size_t row = 0; row < people.rows.size(); ++row) {
