@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <span>
 #include <string>
 #include <utility>
@@ -28,9 +29,11 @@ struct FrameHooks {
     // so that workers take the same number of frames on every machine.
     std::function<bool()> workersRest;
 
-    // For scripts: the id of the top window once it has been drawn, else -1; and one prepared
-    // answer for the device's views.
+    // For scripts: the id of the top window once it has been drawn, else -1; where in the last
+    // picture a text can be read, in pixels, if it can; and one prepared answer for the device's
+    // views.
     std::function<int()> topWindow;
+    std::function<std::optional<std::pair<float, float>>(const std::string& text)> findText;
     std::function<void(const std::string& line)> answer;
 };
 

@@ -132,6 +132,10 @@ int FrameLoop::TopWindow() {
     return hooks.topWindow ? hooks.topWindow() : -1;
 }
 
+std::optional<std::pair<float, float>> FrameLoop::FindText(const std::string& text) {
+    return hooks.findText ? hooks.findText(text) : std::nullopt;
+}
+
 void FrameLoop::Answer(const std::string& line) {
     Call(hooks.answer, line);
 }

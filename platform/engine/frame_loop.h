@@ -35,6 +35,7 @@ class FrameLoop : private ScriptHost {
 
   private:
     int TopWindow() override;
+    std::optional<std::pair<float, float>> FindText(const std::string& text) override;
     void Answer(const std::string& line) override;
     void Shot(const std::string& name) override { shot = name; }
     void Quit() override { quitRequested = true; }

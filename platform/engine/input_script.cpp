@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <iomanip>
 #include <sstream>
 #include <stdexcept>
 #include <string_view>
@@ -20,14 +21,13 @@ struct Form {
 };
 
 constexpr std::array Forms{
-    Form{"wait", Rest::Numbers, 1},  Form{"wait window", Rest::Numbers, 2},
-    Form{"tap", Rest::Numbers, 2},   Form{"press", Rest::Numbers, 2},
-    Form{"move", Rest::Numbers, 2},  Form{"release", Rest::Numbers, 0},
-    Form{"pinch", Rest::Numbers, 6}, Form{"key", Rest::Key, 0},
-    Form{"keydown", Rest::Key, 0},   Form{"keyup", Rest::Key, 0},
-    Form{"answer", Rest::Text, 0},   Form{"shot", Rest::FileName, 0},
-    Form{"pause", Rest::Numbers, 0}, Form{"resume", Rest::Numbers, 0},
-    Form{"quit", Rest::Numbers, 0},
+    Form{"wait", Rest::Numbers, 1},    Form{"tap", Rest::Numbers, 2},
+    Form{"press", Rest::Numbers, 2},   Form{"move", Rest::Numbers, 2},
+    Form{"release", Rest::Numbers, 0}, Form{"pinch", Rest::Numbers, 6},
+    Form{"key", Rest::Key, 0},         Form{"keydown", Rest::Key, 0},
+    Form{"keyup", Rest::Key, 0},       Form{"answer", Rest::Text, 0},
+    Form{"shot", Rest::FileName, 0},   Form{"pause", Rest::Numbers, 0},
+    Form{"resume", Rest::Numbers, 0},  Form{"quit", Rest::Numbers, 0},
 };
 
 struct NamedKey {
@@ -43,7 +43,7 @@ constexpr std::array Keys{
     NamedKey{"clear", KeyCode::Backspace},  NamedKey{"escape", KeyCode::Escape},
 };
 
-constexpr int WindowFrames = 1200;
+constexpr int GoalFrames = 1200;
 
 KeyCode FindKey(const std::string& name) {
     if (name.size() == 1 && name[0] >= '0' && name[0] <= '9') {
@@ -57,9 +57,9 @@ KeyCode FindKey(const std::string& name) {
     throw std::invalid_argument("there is no key \"" + name + "\"");
 }
 
-std::vector<int> ReadNumbers(std::istringstream& in) {
+std::vector<int> ReadNumbers(std::istringstream& in, size_t most) {
     std::vector<int> numbers;
-    for (std::string word; in >> word;) {
+    for (std::string word; numbers.size() < most && in >> word;) {
         int value = 0;
         const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
         if (error != std::errc() || end != word.data() + word.size()) {
@@ -79,15 +79,55 @@ std::string ReadFileName(std::istringstream& in) {
     return name;
 }
 
+ScriptGoal ReadGoal(std::istringstream& in) {
+    ScriptGoal goal;
+    const bool isText = (in >> std::ws).peek() == '"';
+    if (isText) {
+        if (!(in >> std::quoted(goal.text)) || goal.text.empty()) {
+            throw std::invalid_argument("a text stands between two quotation marks");
+        }
+    } else {
+        std::string kind;
+        in >> kind;
+        const std::vector<int> id = ReadNumbers(in, 1);
+        if (kind != "window" || id.empty()) {
+            throw std::invalid_argument("a goal is window ID or \"TEXT\"");
+        }
+        goal.window = id[0];
+    }
+    const std::vector<int> frames = ReadNumbers(in, 1);
+    goal.frames = frames.empty() ? GoalFrames : frames[0];
+    if (std::string more; in >> more) {
+        throw std::invalid_argument("nothing stands after a goal but its frames");
+    }
+    return goal;
+}
+
+void ReadNumbersOrGoal(std::istringstream& in, size_t count, ScriptCommand& command) {
+    const std::string word = command.word;
+    const int first = (in >> std::ws).peek();
+    if ((word == "wait" && (first == 'w' || first == '"')) || (word == "tap" && first == '"')) {
+        command.word += " for";
+        command.goal = ReadGoal(in);
+        return;
+    }
+    command.numbers = ReadNumbers(in, count);
+    std::string more;
+    in >> more;
+    if (word == "tap" && more == "until") {
+        command.word += " until";
+        command.goal = ReadGoal(in);
+        more.clear();
+    }
+    if (command.numbers.size() != count || !more.empty()) {
+        throw std::invalid_argument("\"" + word + "\" takes " + std::to_string(count) + " numbers");
+    }
+}
+
 ScriptCommand ParseLine(const std::string& line) {
     std::istringstream in(line);
     ScriptCommand command;
     in >> command.word;
-    if (command.word == "wait" && (in >> std::ws).peek() == 'w') {
-        std::string second;
-        in >> second;
-        command.word += " " + second;
-    }
     const auto form = std::find_if(Forms.begin(), Forms.end(),
                                    [&](const Form& known) { return known.word == command.word; });
     if (form == Forms.end()) {
@@ -96,14 +136,7 @@ ScriptCommand ParseLine(const std::string& line) {
 
     switch (form->rest) {
         case Rest::Numbers:
-            command.numbers = ReadNumbers(in);
-            if (command.word == "wait window" && command.numbers.size() == 1) {
-                command.numbers.push_back(WindowFrames);
-            }
-            if (command.numbers.size() != form->numbers) {
-                throw std::invalid_argument("\"" + command.word + "\" takes " +
-                                            std::to_string(form->numbers) + " numbers");
-            }
+            ReadNumbersOrGoal(in, form->numbers, command);
             break;
         case Rest::Key: {
             std::string name;
@@ -122,6 +155,20 @@ ScriptCommand ParseLine(const std::string& line) {
     return command;
 }
 
+// The line without its comment. An answer may hold a #, as in the name of a button, and so may what
+// stands between quotation marks.
+std::string WithoutComment(const std::string& line) {
+    if (line.starts_with("answer")) {
+        return line;
+    }
+    bool isQuoted = false;
+    const auto end = std::ranges::find_if(line, [&isQuoted](char letter) {
+        isQuoted = isQuoted != (letter == '"');
+        return letter == '#' && !isQuoted;
+    });
+    return {line.begin(), end};
+}
+
 }  // namespace
 
 InputScript InputScript::Parse(const std::string& text, const std::string& name) {
@@ -138,11 +185,8 @@ InputScript InputScript::Parse(const std::string& text, const std::string& name)
         if (first == std::string::npos || line[first] == '#') {
             continue;
         }
-        // An answer may hold a #, as in the name of a button.
-        const bool answer = line.compare(first, 6, "answer") == 0;
-        const size_t comment = answer ? std::string::npos : line.find('#');
         try {
-            script.commands.push_back(ParseLine(line.substr(first, comment - first)));
+            script.commands.push_back(ParseLine(WithoutComment(line.substr(first))));
         } catch (const std::invalid_argument& error) {
             throw std::invalid_argument(name + ":" + std::to_string(number) + ": " + error.what());
         }

@@ -10,12 +10,16 @@ namespace engine {
 
 namespace {
 
-constexpr float CanvasUnits = 240;  // along the shorter side
+constexpr int TapFrames = 8;  // from one tap to the next, when there are many
+
+float PixelsPerUnit() {
+    constexpr float CanvasUnits = 240;  // along the shorter side
+    return static_cast<float>(std::min(Screen::Width(), Screen::Height())) / CanvasUnits;
+}
 
 // The middle of a canvas unit, so that it survives the way back to whole units at any scale.
 float ToPixel(float units) {
-    const int side = std::min(Screen::Width(), Screen::Height());
-    return std::floor((units + 0.5f) * static_cast<float>(side) / CanvasUnits);
+    return std::floor((units + 0.5f) * PixelsPerUnit());
 }
 
 }  // namespace
@@ -25,14 +29,18 @@ const std::map<std::string_view, ScriptPlayer::Action> ScriptPlayer::Actions{
      [](ScriptPlayer& player, const ScriptCommand& command) {
          return player.frame < command.numbers[0] ? Frame::Again : Frame::Free;
      }},
-    {"wait window", [](ScriptPlayer& player,
-                       const ScriptCommand& command) { return player.WaitForWindow(command); }},
+    {"wait for", [](ScriptPlayer& player,
+                    const ScriptCommand& command) { return player.WaitForGoal(command); }},
     {"tap",
      [](ScriptPlayer& player, const ScriptCommand& command) {
          const bool first = player.frame == 0;
          player.Point(first ? PointerAction::Down : PointerAction::Up, command);
          return first ? Frame::Again : Frame::Taken;
      }},
+    {"tap for",
+     [](ScriptPlayer& player, const ScriptCommand& command) { return player.TapGoal(command); }},
+    {"tap until", [](ScriptPlayer& player,
+                     const ScriptCommand& command) { return player.TapUntilGoal(command); }},
     {"press",
      [](ScriptPlayer& player, const ScriptCommand& command) {
          player.Point(PointerAction::Down, command);
@@ -112,18 +120,61 @@ void ScriptPlayer::NextFrame() {
     }
 }
 
-ScriptPlayer::Frame ScriptPlayer::WaitForWindow(const ScriptCommand& command) {
-    if (host.TopWindow() == command.numbers[0]) {
+ScriptPlayer::Frame ScriptPlayer::WaitForGoal(const ScriptCommand& command) {
+    const ScriptGoal& goal = command.goal;
+    if (IsReached(goal)) {
         return Frame::Free;
     }
-    if (frame < command.numbers[1]) {
+    if (frame < goal.frames) {
         return Frame::Again;
     }
-    host.Fail(script.name + ":" + std::to_string(command.line) + ": window " +
-              std::to_string(command.numbers[0]) + " did not appear in " +
-              std::to_string(command.numbers[1]) + " frames");
+    const std::string missed =
+        goal.text.empty() ? "window " + std::to_string(goal.window) : '"' + goal.text + '"';
+    host.Fail(script.name + ":" + std::to_string(command.line) + ": " + missed +
+              " did not appear in " + std::to_string(goal.frames) + " frames");
     next = script.commands.size() - 1;  // nothing after it makes sense
     return Frame::Taken;
+}
+
+bool ScriptPlayer::IsReached(const ScriptGoal& goal) {
+    if (goal.text.empty()) {
+        return host.TopWindow() == goal.window;
+    }
+    const auto place = host.FindText(goal.text);
+    if (place) {
+        x = place->first / PixelsPerUnit() - 0.5f;
+        y = place->second / PixelsPerUnit() - 0.5f;
+    }
+    return place.has_value();
+}
+
+ScriptPlayer::Frame ScriptPlayer::TapGoal(const ScriptCommand& command) {
+    if (isDown) {
+        isDown = false;
+        Send(PointerAction::Up, 0, x, y);
+        return Frame::Taken;
+    }
+    const Frame found = WaitForGoal(command);
+    if (found != Frame::Free) {
+        return found;
+    }
+    isDown = true;
+    Send(PointerAction::Down, 0, x, y);
+    return Frame::Again;
+}
+
+ScriptPlayer::Frame ScriptPlayer::TapUntilGoal(const ScriptCommand& command) {
+    if (isDown) {
+        isDown = false;
+        Point(PointerAction::Up, command);
+        return Frame::Again;
+    }
+    const Frame found = WaitForGoal(command);
+    if (found == Frame::Again && frame % TapFrames == 0) {
+        isDown = true;
+        Point(PointerAction::Down, command);
+    }
+    return found;
 }
 
 ScriptPlayer::Frame ScriptPlayer::Pinch(const ScriptCommand& command) {

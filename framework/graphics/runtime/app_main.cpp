@@ -115,6 +115,7 @@ void AppMain::FillHooks() {
     hooks.serveQueue = [](int64_t ms) { Dispatcher::Serve(ms); };
     hooks.workersRest = Dispatcher::IsSettled;
     hooks.topWindow = [this] { return DrawnTopWindow(); };
+    hooks.findText = [this](const std::string& text) { return FindDrawnText(text); };
     hooks.answer = [](const std::string& line) { uikit::Automation::Add(line); };
     Application::SetHooks(std::move(hooks));
 }
@@ -264,6 +265,10 @@ void AppMain::Draw() {
         DebugLog::ResetCounters();
     }
     drawing = true;
+    drawnTexts.reset();
+    if (std::exchange(textsAreAsked, false)) {
+        drawnTexts.emplace();
+    }
     Guard([this] {
         if (!GetScreens().IsLoading()) {
             OffscreenLayer::RenderAll();
@@ -283,6 +288,13 @@ void AppMain::Draw() {
 int AppMain::DrawnTopWindow() {
     const auto top = GetScreens().Top();
     return top && top->GetState() == WindowState::Ready ? top->id : -1;
+}
+
+// The first question is answered by the picture after it.
+std::optional<std::pair<float, float>> AppMain::FindDrawnText(const std::string& text) {
+    textsAreAsked = true;
+    const auto place = drawnTexts ? drawnTexts->Find(text) : std::nullopt;
+    return place ? std::optional(std::pair(place->x, place->y)) : std::nullopt;
 }
 
 void AppMain::OnApplicationPause(bool nowPaused) {

@@ -5,11 +5,14 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "framework/animation/animation_set.h"
 #include "framework/core/time/timer_service.h"
+#include "framework/graphics/painting_record.h"
 #include "framework/render/window/window_manager.h"
 
 namespace heron {
@@ -100,6 +103,7 @@ class AppMain {
     bool CheckQuit();
     void Shutdown();
     int DrawnTopWindow();
+    std::optional<std::pair<float, float>> FindDrawnText(const std::string& text);
     void FollowScreenSize();
 
     TimerService timers;
@@ -118,6 +122,10 @@ class AppMain {
     bool paused = false;
     bool drawing = false;
     bool quitSeen = false;  // the host has asked for the end
+
+    // What the last picture says, when a script waits for a text.
+    std::optional<PaintingRecord> drawnTexts;
+    bool textsAreAsked = false;
 };
 
 }  // namespace heron

@@ -60,6 +60,10 @@ class ApplicationTest : public testing::Test {
         hooks.pause = [this](bool paused) { Note(paused ? "paused" : "resumed"); };
         hooks.answer = [this](const std::string& line) { Note("answer[" + line + "]"); };
         hooks.topWindow = [this] { return frame >= 5 ? 7 : -1; };
+        hooks.findText = [this](const std::string& text) {
+            return frame >= 3 && text == "Dish #1" ? std::optional(std::pair(50.5f, 60.5f))
+                                                   : std::nullopt;
+        };
         hooks.quit = [this] { Note("quit"); };
         Application::SetHooks(hooks);
     }
@@ -109,6 +113,28 @@ TEST_F(ApplicationTest, WaitsForAWindowAndFailsWithoutIt) {
     EXPECT_EQ(testing::internal::GetCapturedStderr(),
               "test:1: window 8 did not appear in 3 frames\n");
     EXPECT_EQ(notes, "4:quit ");
+}
+
+TEST_F(ApplicationTest, TouchesTextsAndGetsThroughTalks) {
+    Start(
+        "tap \"Dish #1\"  # as soon as it is there\n"
+        "wait \"Dish #1\"\n"
+        "key 1\n");
+    EXPECT_EQ(Application::Run(), 0);
+    EXPECT_EQ(notes, "4:B0@50,60 5:E0@50,60 6:+257 7:-257 8:quit ");
+
+    frame = -5;
+    notes.clear();
+    Start("tap 10 20 until window 7\nkey 1\n");
+    EXPECT_EQ(Application::Run(), 0);
+    EXPECT_EQ(notes, "-4:B0@10,20 -3:E0@10,20 4:B0@10,20 5:E0@10,20 6:+257 7:-257 8:quit ");
+
+    frame = 0;
+    Start("tap 10 20 until \"Dish #2\" 3\nkey 1\n");
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Application::Run(), 1);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "test:1: \"Dish #2\" did not appear in 3 frames\n");
 }
 
 TEST_F(ApplicationTest, TheClockMovesByFramesOnceWorkersRest) {
