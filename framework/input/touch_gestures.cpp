@@ -14,6 +14,7 @@ void TouchInput::OnRawTouch(const TouchSnapshot& snapshot) {
     frame.state = snapshot.kind;
     frame.first = snapshot.points.empty() ? TouchPoint() : snapshot.points.front();
     frame.points = snapshot.points;
+    frame.resting = snapshot.resting;
     frame.noTopOffset = snapshot.noTopOffset;
     if (!frame.noTopOffset) {
         frame.first.y += static_cast<float>(TouchOffsetPixels());
@@ -51,16 +52,16 @@ void TouchInput::FollowFingers(const TouchFrame& frame) {
         pinchDelta = 0;
         return;
     }
-    const auto lifted = [&](int id) {  // it is only named because it has gone
-        const int mark = id == 0 ? 0 : 0x100;
-        return (frame.state & (TouchSnapshot::AlsoEnded | mark)) ==
-               (TouchSnapshot::AlsoEnded | mark);
-    };
+    // Those that have gone are named for the last time.
+    const int change = frame.state & 0xff;
+    const bool hasGone = change == TouchSnapshot::Ended || change == TouchSnapshot::AlsoEnded;
+    std::vector<TouchPoint> down = hasGone ? std::vector<TouchPoint>() : frame.points;
+    down.insert(down.end(), frame.resting.begin(), frame.resting.end());
     const int offset = frame.noTopOffset ? 0 : TouchOffsetPixels();
-    for (size_t i = 0; i < std::min(frame.points.size(), fingers.size()); ++i) {
-        const TouchPoint& point = frame.points[i];
-        if (point.id <= 1 && !lifted(point.id)) {
-            fingers[i] = {Truncate(point.x), Truncate(point.y) + offset, point.id};
+    for (const TouchPoint& point : down) {
+        if (point.id >= 0 && point.id <= 1) {
+            fingers[static_cast<size_t>(point.id)] = {Truncate(point.x), Truncate(point.y) + offset,
+                                                      point.id};
         }
     }
 

@@ -20,7 +20,7 @@ using Points = std::vector<TouchPoint>;
 
 void Send(const TouchReader::Receiver& receiver, int kind, Points points) {
     if (!points.empty()) {
-        receiver({kind, std::move(points), false});
+        receiver({.kind = kind, .points = std::move(points)});
     }
 }
 
@@ -73,11 +73,16 @@ void TouchReader::Read(const Receiver& receiver) {
         return std::move(byPhase[static_cast<size_t>(phase)]);
     };
     const bool alone = byPhase[static_cast<size_t>(TouchPhase::Moved)].empty();
-    SendWithFirst(receiver, alone, TouchSnapshot::Began, TouchSnapshot::AlsoBegan,
+    const Points resting = take(TouchPhase::Stationary);
+    const Receiver tell = [&](TouchSnapshot snapshot) {
+        snapshot.resting = resting;
+        receiver(snapshot);
+    };
+    SendWithFirst(tell, alone, TouchSnapshot::Began, TouchSnapshot::AlsoBegan,
                   take(TouchPhase::Began));
-    Send(receiver, TouchSnapshot::Moved, take(TouchPhase::Moved));
-    Send(receiver, TouchSnapshot::Canceled, take(TouchPhase::Canceled));
-    SendWithFirst(receiver, alone, TouchSnapshot::Ended, TouchSnapshot::AlsoEnded,
+    Send(tell, TouchSnapshot::Moved, take(TouchPhase::Moved));
+    Send(tell, TouchSnapshot::Canceled, take(TouchPhase::Canceled));
+    SendWithFirst(tell, alone, TouchSnapshot::Ended, TouchSnapshot::AlsoEnded,
                   take(TouchPhase::Ended));
 }
 

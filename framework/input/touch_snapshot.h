@@ -26,6 +26,7 @@ struct TouchSnapshot {
     int kind = Began;
     std::vector<TouchPoint> points;
     bool noTopOffset = false;  // the position is exact: no layer moves it
+    std::vector<TouchPoint> resting{};  // also on the glass: while two fingers pinch, one may rest
 };
 
 // A snapshot as one layer sees it.
@@ -35,6 +36,7 @@ struct TouchFrame {
     int state = Empty;  // the snapshot's kind
     TouchPoint first;   // moved by the layer's offset
     std::vector<TouchPoint> points;
+    std::vector<TouchPoint> resting;
     bool noTopOffset = false;
 
     bool IsEmpty() const { return state == Empty; }

@@ -209,27 +209,40 @@ TEST_F(TouchTest, PriorityAndPassingOnDecideWhoGetsTheTouch) {
     EXPECT_EQ(tap(0, Options::PassOn), std::pair(true, true));
 }
 
+// Both may move, or one may rest.
 TEST_F(TouchTest, TwoFingersPinch) {
     layer->draw = [&] { layer->AddArea(17, {0, 0, 240, 280}); };
     Paint();
+    std::vector<int> pinches;
+    layer->react = [&](const TouchEvent& event) {
+        if (event.code == TouchCode::Pinch) {
+            pinches.push_back(event.pinchDistance);
+        }
+    };
+    const auto move = [&](float first, float second) {
+        if (first != 0) {
+            engine::Input::FingerMove(0, first, 300);
+        }
+        if (second != 0) {
+            engine::Input::FingerMove(1, second, 300);
+        }
+        Frame();
+    };
     engine::Input::FingerDown(0, 300, 300);
     engine::Input::FingerDown(1, 420, 300);
     Frame();
-    engine::Input::FingerMove(0, 300, 300);
-    engine::Input::FingerMove(1, 420, 300);
+    move(300, 420);
+    EXPECT_EQ(pinches, std::vector<int>{});
+    move(270, 450);
+    EXPECT_EQ(pinches, std::vector{20});
+    move(0, 480);
+    move(0, 510);
+    move(240, 0);
+    EXPECT_EQ(pinches, (std::vector{20, 10, 10, 10}));
+    engine::Input::FingerUp(0);
     Frame();
-    layer->Take();
-    engine::Input::FingerMove(0, 270, 300);
-    engine::Input::FingerMove(1, 450, 300);
-    int pinches = 0;
-    layer->react = [&](const TouchEvent& event) {
-        if (event.code == TouchCode::Pinch) {
-            ++pinches;
-            EXPECT_EQ(event.pinchDistance, 20);
-        }
-    };
-    Frame();
-    EXPECT_EQ(pinches, 1);
+    move(0, 300);
+    EXPECT_EQ(pinches.size(), 4U) << "one finger is left";
 }
 
 TEST_F(TouchTest, APressEndsWithItsArea) {

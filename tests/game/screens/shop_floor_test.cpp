@@ -209,9 +209,9 @@ TEST_F(ShopFloorTest, APinchSettlesWherePixelsAreWhole) {
         engine::Input::FingerMove(1, 360 + distance, 450);
         Frames(1);
     };
-    engine::Input::FingerDown(0, 300, 450);
+    engine::Input::FingerDown(0, 290, 450);
     Frames(1);
-    engine::Input::FingerDown(1, 420, 450);
+    engine::Input::FingerDown(1, 430, 450);
     Frames(2);
     fingers(70);
     fingers(85);
@@ -221,6 +221,22 @@ TEST_F(ShopFloorTest, APinchSettlesWherePixelsAreWhole) {
     engine::Input::FingerUp(1);
     Frames(3);
     EXPECT_EQ(shop->Map().Zoom(), 100);
+
+    // A thumb rests, the other finger moves away from it: the shop grows about its middle.
+    const IntPoint middle = shop->Map().Middle();
+    engine::Input::FingerDown(0, 200, 600);
+    Frames(2);
+    engine::Input::FingerDown(1, 320, 600);
+    Frames(2);
+    for (float x = 350; x <= 600; x += 50) {
+        engine::Input::FingerMove(1, x, 600);
+        Frames(1);
+    }
+    EXPECT_GT(shop->Map().Zoom(), 150);
+    EXPECT_EQ(shop->Map().Middle(), middle);
+    engine::Input::FingerUp(1);
+    engine::Input::FingerUp(0);
+    Frames(3);
 }
 
 // --- Building ---
