@@ -35,15 +35,12 @@ bool Building::Place(int32_t id, int32_t direction, CellPos cell) {
 
 bool Building::LayFloor(int32_t type, const IntRect& area) {
     const PlacementCheck check(shop.map, shop.records);
-    if (!CanBuild(type) || !Pay(check.PriceOfPlaceableCells(area, type))) {
+    const std::vector<CellPos> cells = check.PlaceableCells(area, type);
+    if (!CanBuild(type) || cells.empty() || !Pay(check.PriceOfPlaceableCells(area, type))) {
         return false;
     }
-    for (int32_t row = area.y; row < area.Bottom(); row++) {
-        for (int32_t column = area.x; column < area.Right(); column++) {
-            if (check.At({column, row}, type, 0) == PlacementCheck::None) {
-                shop.map.PlaceObject(type, 0, {column, row});
-            }
-        }
+    for (const CellPos cell : cells) {
+        shop.map.LayFloor(cell, type);
     }
     return true;
 }

@@ -84,12 +84,18 @@ PlacementCheck::Problem PlacementCheck::TestDoor(CellPos cell, int32_t direction
     return isFenced ? Fenced : None;
 }
 
-int32_t PlacementCheck::PriceOfPlaceableCells(const IntRect& area, int32_t type) const {
-    int32_t price = 0;
+std::vector<CellPos> PlacementCheck::PlaceableCells(const IntRect& area, int32_t type) const {
+    std::vector<CellPos> found;
     for (const CellPos pos : CellsOf(area)) {
-        price += At(pos, type, 0) == None ? records.Furniture(type).price : 0;
+        if (At(pos, type, 0) == None) {
+            found.push_back(pos);
+        }
     }
-    return price;
+    return found;
+}
+
+int32_t PlacementCheck::PriceOfPlaceableCells(const IntRect& area, int32_t type) const {
+    return static_cast<int32_t>(PlaceableCells(area, type).size()) * records.Furniture(type).price;
 }
 
 int32_t PlacementCheck::FacingBesideLane(CellPos cell) const {

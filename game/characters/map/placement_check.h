@@ -25,7 +25,8 @@ class PlacementCheck {
     Problem AtCell(CellPos cell, int32_t type, int32_t direction,
                    const Facility* moved = nullptr) const;
 
-    // What a floor costs on all cells of the rectangle that can have it.
+    // The cells of the rectangle that can have this floor, and what it costs on all of them.
+    std::vector<CellPos> PlaceableCells(const IntRect& area, int32_t type) const;
     int32_t PriceOfPlaceableCells(const IntRect& area, int32_t type) const;
 
     // The frame in which a thing turns its back to the one lane beside this cell; -1 when there is

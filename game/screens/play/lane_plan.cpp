@@ -109,12 +109,13 @@ class LayTool : public BuildTool {
 
     const FurnitureType& Type() const { return world.records.Furniture(type); }
     bool IsLane() const { return Type().group == FurnitureType::Lane; }
+    PlacementCheck Check() const { return {world.map, world.records}; }
     int32_t Price() const {
-        return IsLane() ? lanes.Price()
-                        : PlacementCheck(world.map, world.records)
-                              .PriceOfPlaceableCells(lanes.Area(), type);
+        return IsLane() ? lanes.Price() : Check().PriceOfPlaceableCells(lanes.Area(), type);
     }
-    bool IsPossible() const { return !IsLane() || lanes.CanBeBuilt(); }
+    bool IsPossible() const {
+        return IsLane() ? lanes.CanBeBuilt() : !Check().PlaceableCells(lanes.Area(), type).empty();
+    }
 
     void TellSeats(int32_t more) {
         if (more > 0) {

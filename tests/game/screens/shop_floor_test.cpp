@@ -348,6 +348,48 @@ TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
     EXPECT_EQ(lanes(), 0U);
 }
 
+// Tables may sell a floor; ours keep all of theirs.
+TEST_F(ShopFloorTest, FloorsAreLaidFromCornerToCorner) {
+    Type& paving = World().records.Furniture(Type::Paving);
+    paving.flags |= Type::Movable | Type::Area;
+    paving.price = 300;
+    const CellPos corner = FindRoom(3, 2);
+    const int64_t money = World().accounts.AddMoney(100000, Account::Other);
+    const auto paved = [&] {
+        int count = 0;
+        for (const CellPos pos : CellsOf({corner.column, corner.row, 3, 2})) {
+            const MapCell& cell = World().map.cells.At(pos);
+            count += cell.type == Type::Paving || cell.overlayType == Type::Paving ? 1 : 0;
+        }
+        return count;
+    };
+    const Facility* bench = World().map.PlaceObject(Type::Bench, 0, corner.Moved({1, 1}), true);
+    LookAt(CellCenter(corner));
+    StartBuilding(PlayMode::Lay, Type::Paving);
+    TapMiddle();
+    TapMap(CellCenter(corner.Moved({1, 1})));
+    Shoot("play-floor");
+    TapMiddle();
+    EXPECT_EQ(paved(), 4);
+    EXPECT_EQ(World().accounts.Money(), money - 4 * 300);
+    EXPECT_EQ(World().map.cells.FacilityAt(corner.Moved({1, 1})), bench) << "it stays";
+
+    // By keys; what is paved already costs nothing.
+    Press(KeyCode::Return);
+    engine::Input::KeyDown(KeyCode::RightArrow);
+    engine::Input::KeyDown(KeyCode::UpArrow);
+    while (shop->Map().CursorCell().row != corner.row) {
+        Frames(1);
+    }
+    engine::Input::KeyUp(KeyCode::RightArrow);
+    engine::Input::KeyUp(KeyCode::UpArrow);
+    Frames(1);
+    EXPECT_EQ(paved(), 4);
+    Press(KeyCode::Return);
+    EXPECT_FALSE(IsOnTop()) << "there is nothing left to pave";
+    EXPECT_EQ(World().accounts.Money(), money - 4 * 300);
+}
+
 TEST_F(ShopFloorTest, NoLaneShutsTheReceptionIn) {
     const Facility* desk = World().map.FacilitiesOfKind(Type::Reception).front();
     const int64_t money = World().accounts.AddMoney(1000000, Account::Other);
