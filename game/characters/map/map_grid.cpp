@@ -1,10 +1,31 @@
 #include "game/characters/map/map_grid.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "game/data/game_tables.h"
 
 namespace heron {
+
+namespace {
+
+// How many stand in a row before a reception. Where two of them look at each other, each has half
+// of the way between them.
+int PlacesInRow(const CellTable& cells, const Facility& reception, int direction) {
+    constexpr int CellSize = 30, ToFirst = 10, Step = 14;  // pixels across the screen
+    int distance = -2 * ToFirst;
+    for (CellPos next = reception.anchor; cells.IsCellInMap(next);
+         next = next.Neighbour(direction), distance += CellSize) {
+        const Facility* other = cells.FacilityAt(next);
+        if (other != nullptr && other->type == FurnitureType::Reception &&
+            other->direction == Opposite(reception.direction)) {
+            return std::max(0, (distance - Step) / 2 / Step) + 1;
+        }
+    }
+    return std::numeric_limits<int>::max();
+}
+
+}  // namespace
 
 MapGrid::MapGrid(Records& allRecords, Dishes& allDishes, StateWords& stateWords, EventLog& eventLog,
                  Notices& shopNotices, GameCalendar& gameCalendar, RandomSource& randomSource)
@@ -147,14 +168,21 @@ IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {
     if (direction < 0) {
         return point;  // nobody can get there
     }
-    if (isReception) {
-        const IntPoint aside = GameTables::ScreenSteps[static_cast<size_t>((direction + 1) % 4)];
-        const int sign = mode == 2 ? 1 : -1;
-        point.x += sign * aside.x * 8;
-        point.y += sign * aside.y * 4;
+    const auto move = [&](int towards, int places, int width) {
+        const IntPoint step = GameTables::ScreenSteps[static_cast<size_t>(towards)];
+        point.x += step.x * width * places;
+        point.y += step.y * width / 2 * places;
+    };
+    if (isReception) {  // the rest of a long line turns back beside it, and so on
+        const int length = PlacesInRow(cells, piece, direction);
+        const int aside = (direction + (mode == 2 ? 1 : 3)) % Direction::Count;
+        const int row = place / length;
+        place = row % 2 == 0 ? place % length : length - 1 - place % length;
+        move(aside, 1, 8);
+        move(aside, row, 14);
     }
-    const IntPoint step = GameTables::ScreenSteps[static_cast<size_t>(direction)];
-    return {point.x + step.x * 14 * place, point.y + step.y * 7 * place};
+    move(direction, place, 14);
+    return point;
 }
 
 }  // namespace heron

@@ -70,6 +70,30 @@ TEST(MapGrid, LinesBeginBesideTheReception) {
     }
 }
 
+TEST(MapGrid, LinesOfReceptionsFaceToFaceStayApart) {
+    for (const int distance : {2, 3, 5}) {
+        TestMap shop;
+        const Facility& one = *shop.map.cells.FacilityAt({10, 12});
+        const Facility& other = *shop.map.PlaceObject(
+            FurnitureType::Reception, Opposite(one.direction), {10 + distance, 12}, true);
+        std::vector<IntPoint> spots;
+        for (const Facility* reception : {&one, &other}) {
+            for (const int mode : {0, 2}) {
+                for (int place = 0; place < 8; place++) {
+                    spots.push_back(shop.map.LineSpot(*reception, mode, place));
+                }
+            }
+        }
+        for (size_t i = 0; i < spots.size(); i++) {
+            for (size_t k = 0; k < i; k++) {
+                const int across = std::abs(spots[i].x - spots[k].x);
+                const int down = std::abs(spots[i].y - spots[k].y);
+                EXPECT_GE(across + 2 * down, 28) << distance << ": " << i << " and " << k;
+            }
+        }
+    }
+}
+
 TEST(MapGrid, BuildingTakesItsTime) {
     TestMap shop;
     Facility& machine = *shop.map.PlaceObject(DrinksMachine, 0, {14, 10});
