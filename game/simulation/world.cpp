@@ -82,6 +82,7 @@ void World::Tick() {
     Do([&] { arrivals.StepWalkIns(); });
     Do([&] { scripts.ShowNews(); });
     Do([&] { scripts.StepWaiting(); });
+    map.StepStreet();
 
     const int32_t ticks = businessDay.TicksOfStep();
     Do([&] { AdvanceTime(ticks); });

@@ -102,6 +102,7 @@ class MapGrid {
     // What a tick of the shop does with the map, in this order; Lanes::Tick comes before the
     // pieces. Doors swing for the people who walk through them, given in pixels of the map.
     void BeginTick();
+    void StepStreet();
     void RemindOfWorkers();
     void TickPieces(std::span<const IntPoint> walkers);
     void UpdateFacilityTiers();
@@ -117,10 +118,12 @@ class MapGrid {
     void MarkUnreachable();
     bool CanBeReached(const Facility& piece) const;  // some side of it is open
 
-    // Scenes beside the shop that move now and then: ticks until the next may begin, and how far
-    // each has come. The screens play them, a save keeps them.
+    // Now and then somebody small passes outside the shop. The map only says when: ticks until the
+    // next one may come, and in the first position how many have come. The screens show who it is,
+    // where the player looks. So a shop goes the same way whether somebody looks or not.
     int32_t ambientCountdown = 0;
     std::vector<int32_t> ambientPositions;
+    int32_t PassersBy() const { return ambientPositions.empty() ? 0 : ambientPositions.front(); }
 
     // The map's section is read into a map that has just begun without `everything`, after the
     // people: it names them through these fields. Workers count among all people, guests among the

@@ -37,6 +37,17 @@ void MapGrid::BeginTick() {
     }
 }
 
+void MapGrid::StepStreet() {
+    if (ambientCountdown > 0) {
+        ambientCountdown--;
+        return;
+    }
+    ambientPositions.resize(std::max<size_t>(ambientPositions.size(), 1));
+    CountUp(ambientPositions.front());
+    // The chance of the rules is theirs.
+    ambientCountdown = 40 + RandomSource(ambientPositions.front()).NextInt(40);
+}
+
 void MapGrid::RemindOfWorkers() {
     int32_t& wait = words[StateWord::JobRefresh];
     if (--wait >= 1) {

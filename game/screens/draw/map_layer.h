@@ -31,6 +31,7 @@ struct MapCommand {
         Character,
         SpendingGauge,
         NewDish,
+        SeasonPicture,
         KindCount
     };
 

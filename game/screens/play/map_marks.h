@@ -5,6 +5,7 @@
 
 #include "game/characters/agent.h"
 #include "game/characters/map/lane_planner.h"
+#include "game/screens/draw/map_layer.h"
 #include "game/screens/draw/shop_style.h"
 
 namespace heron {
@@ -78,6 +79,8 @@ struct MapMarks {
     // In the middle of the view while it moves.
     enum Centre { NoCentre, FreeCentre, RefusedCentre };
     Centre centre = NoCentre;
+
+    std::optional<MapCommand> passer;  // somebody small outside the shop
 
     // Who or what is selected has an arrow over it.
     Link<Agent> person;

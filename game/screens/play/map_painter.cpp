@@ -55,8 +55,8 @@ void MapPainter::DrawCommand(Graphics& g, const MapCommand& command) const {
         &MapPainter::DrawSpeech,
         &MapPainter::DrawPerson,
         &MapPainter::DrawThing,
-        &MapPainter::DrawInterfacePicture,
-        &MapPainter::DrawScenePicture,
+        &MapPainter::DrawPicture<InterfaceArt>,
+        &MapPainter::DrawPicture<SceneArt>,
         &MapPainter::DrawThing,
         &MapPainter::DrawBelt,
         &MapPainter::DrawPlateOnLane,
@@ -71,6 +71,7 @@ void MapPainter::DrawCommand(Graphics& g, const MapCommand& command) const {
         &MapPainter::DrawCharacter,
         &MapPainter::DrawSpendingGauge,
         &MapPainter::DrawNewDish,
+        &MapPainter::DrawPicture<SeasonArt>,
     };
     constexpr int32_t Daylight = 255;
     if (command.light != Daylight) {
@@ -94,16 +95,6 @@ void MapPainter::DrawThing(Graphics& g, const MapCommand& command) const {
     for (int part = command.firstPart; part < command.endPart; part++) {
         picture.DrawLayers(g, command.frame, command.x, command.y, part);
     }
-}
-
-void MapPainter::DrawInterfacePicture(Graphics& g, const MapCommand& command) const {
-    context.pictures.DrawAt(g, static_cast<InterfaceArt>(command.picture), command.frame, command.x,
-                            command.y);
-}
-
-void MapPainter::DrawScenePicture(Graphics& g, const MapCommand& command) const {
-    context.pictures.DrawAt(g, static_cast<SceneArt>(command.picture), command.frame, command.x,
-                            command.y);
 }
 
 void MapPainter::DrawBelt(Graphics& g, const MapCommand& command) const {

@@ -24,8 +24,11 @@ class MapPainter {
     void DrawSpeech(Graphics& g, const MapCommand& command) const;
     void DrawPerson(Graphics& g, const MapCommand& command) const;
     void DrawThing(Graphics& g, const MapCommand& command) const;
-    void DrawInterfacePicture(Graphics& g, const MapCommand& command) const;
-    void DrawScenePicture(Graphics& g, const MapCommand& command) const;
+    template <class Art>
+    void DrawPicture(Graphics& g, const MapCommand& command) const {
+        context.pictures.DrawAt(g, static_cast<Art>(command.picture), command.frame, command.x,
+                                command.y);
+    }
     void DrawBelt(Graphics& g, const MapCommand& command) const;
     void DrawPlateOnLane(Graphics& g, const MapCommand& command) const;
     void DrawPlatesOnStation(Graphics& g, const MapCommand& command) const;

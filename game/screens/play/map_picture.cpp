@@ -93,6 +93,9 @@ bool MapPicture::Paint(Graphics& g) {
     AddThings(things, overheads, scene, buckets);
     AddPeople(things, overheads, scene);
     AddEffects(things, scene);
+    if (marks.passer) {
+        things.push_back(*marks.passer);
+    }
     painter.Draw(g, things);
     NextLayer(g);
     if (context.world.words[StateWord::Detailed] == 1) {

@@ -203,6 +203,9 @@ MapMarks ShopFloor::Marks() const {
     MapMarks marks;
     marks.tick = updateCount;
     marks.showsRising = mode == PlayMode::Browse;
+    if (mode == PlayMode::Browse) {
+        marks.passer = street.Picture();
+    }
     if (IsFading()) {
         return marks;
     }
@@ -293,6 +296,7 @@ void ShopFloor::Browse() {
         selection.PickAt(view.Cursor(), Reach);
     }
     selection.Update(view.Cursor());
+    street.Update(view.Visible());
     if (View().ConsumeKeyPress(Keys::Select)) {
         Inspect();
     }

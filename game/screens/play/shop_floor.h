@@ -9,6 +9,7 @@
 #include "game/screens/play/panels.h"
 #include "game/screens/play/selection.h"
 #include "game/screens/play/status_bar.h"
+#include "game/screens/play/street_life.h"
 #include "game/screens/screen_base.h"
 
 namespace heron {
@@ -83,6 +84,7 @@ class ShopFloor : public ScreenBase {
     MapView view;
     MapCursor cursor;
     Selection selection;
+    StreetLife street{GetWorld()};
     StatusBar statusBar;
     DishPanel dishPanel;
 
