@@ -6,7 +6,6 @@
 #include "framework/core/text/utf8.h"
 #include "framework/data/archive/data_file.h"
 #include "framework/graphics/graphics.h"
-#include "framework/input/online/link_opener.h"
 #include "game/data/game_version.h"
 #include "game/screens/online/online_screens.h"
 
@@ -85,11 +84,11 @@ void BannerView::OnEvent(const TouchEvent& event) {
         return;
     }
     if (event.area->id == News) {
-        LinkOpener::Open(link + "?v=" + std::to_string(GameVersion));
+        OpenPage(context, link + "?v=" + std::to_string(GameVersion));
     } else if (event.area->id == Letters) {
         context.stack.Top()->Open(MakeLetters(context));
     } else {
-        LinkOpener::Open(LinkOpener::Page("info"));
+        OpenInfoPage(context);
     }
 }
 

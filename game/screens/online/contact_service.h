@@ -73,6 +73,7 @@ class ContactService {
     int32_t AmountOf(Offer offer) const;  // points
     void Decline(Offer offer);            // until the next start
     void Take(Offer offer, Accounts& accounts);
+    const std::vector<ContactEntry>& Givers() const { return received; }  // of the gift
 
     // --- From run to run ---
 

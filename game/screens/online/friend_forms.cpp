@@ -4,6 +4,8 @@
 #include "framework/data/text/text_service.h"
 #include "game/screens/draw/fields.h"
 #include "game/screens/menu/menus.h"
+#include "game/screens/online/boxes.h"
+#include "game/screens/online/friend_card.h"
 #include "game/screens/online/online_menu.h"
 #include "game/screens/online/online_screens.h"
 
@@ -21,7 +23,21 @@ class EntryForm : public OnlineMenu {
     enum Place { Input, Button, OwnCode };
 
     virtual const char* Prompt() const = 0;
+    virtual bool ShowsOwnCode() const = 0;
     virtual void Send() = 0;
+
+    void HandleKeys() override {
+        MoveUpAndDown(cursor, ShowsOwnCode() ? 3 : 2);
+        if (!IsSelected()) {
+            GoBack();
+        } else if (cursor == Input) {
+            Write();
+        } else if (cursor == OwnCode) {
+            ShareOwnCode();
+        } else {
+            Send();
+        }
+    }
 
     void Write() {
         const auto dialog = std::make_shared<TextEntryDialog>(Prompt(), text, width, kind);
@@ -34,7 +50,7 @@ class EntryForm : public OnlineMenu {
     }
 
     void DrawPanel(Graphics& g) const {
-        DrawFramedBox(g, {12, 60, 216, 128}, GetColorOfRGB(149, 149, 171),
+        DrawFramedBox(g, {12, 60, 216, 128}, {GetColorOfRGB(149, 149, 171)},
                       GetColorOfRGB(204, 206, 241));
         DrawGradientBox(g, {14, 62, 212, 124}, GetColorOfRGB(1, 125, 255),
                         GetColorOfRGB(107, 220, 255));
@@ -42,13 +58,23 @@ class EntryForm : public OnlineMenu {
 
     void DrawInput(Graphics& g, int y) const {
         const IntRect box{36, y, 171, 24};
-        DrawFramedBox(g, box, GetColorOfRGB(184, 184, 184), White);
+        DrawFramedBox(g, box, {GetColorOfRGB(184, 184, 184)}, White);
         g.SetColor(text.empty() ? GetColorOfRGB(146, 147, 159) : ShopColor::Text);
         DrawField(g, text.empty() ? "Touch here to write" : text, box.width - 8, Anchor::TopCentre,
                   120, y + 6);
         Panel().RegisterElement(g, TouchKind::Button, box, ParamId::Make(ParamId::Cursor, Input));
         if (cursor == Input) {
             Pictures().Draw(g, InterfaceArt::PointerAtRight, box.Right() + 7, y + 12);
+        }
+    }
+
+    // A touch shares it.
+    void OfferOwnCode(Graphics& g, const IntRect& place) const {
+        Panel().RegisterElement(g, TouchKind::Button, place,
+                                ParamId::Make(ParamId::Cursor, OwnCode));
+        if (cursor == OwnCode) {
+            Pictures().Draw(g, InterfaceArt::PointerAtRight, place.Right() + 7,
+                            place.y + place.height / 2);
         }
     }
 
@@ -71,14 +97,7 @@ class FriendName : public EntryForm {
   protected:
     const char* Prompt() const override { return "What shall they call you?"; }
 
-    void HandleKeys() override {
-        MoveUpAndDown(cursor, 2);
-        if (IsSelected()) {
-            cursor == Input ? Write() : Send();
-        } else {
-            GoBack();
-        }
-    }
+    bool ShowsOwnCode() const override { return Friends().IsRegistered(); }
 
     void Send() override {
         if (text.empty()) {
@@ -105,7 +124,14 @@ class FriendName : public EntryForm {
         DrawInput(g, 107);
         DrawOnBlue(g, "12 letters at most", 120, 137);
         DrawButton(g, "Send", 120, 163, Button);
+        if (ShowsOwnCode()) {
+            OfferOwnCode(g,
+                         card.Draw(g, Friends(), OnlineDataManager::Get().GetUserNumber(), 120, 2));
+        }
     }
+
+  private:
+    const FriendCard card;
 };
 
 // ---- A friend's code ----
@@ -118,31 +144,28 @@ class FriendCode : public EntryForm {
   protected:
     const char* Prompt() const override { return "A friend's code"; }
 
-    void HandleKeys() override {
-        MoveUpAndDown(cursor, 3);
-        if (!IsSelected()) {
-            GoBack();
-        } else if (cursor == Input) {
-            Write();
-        } else if (cursor == OwnCode) {
-            ShareOwnCode();
-        } else {
-            Send();
-        }
-    }
+    bool ShowsOwnCode() const override { return true; }
 
     void Send() override {
         std::string code = text;
         std::erase(code, '-');
         if (code.empty()) {
             ShowMessage("Please write something first.");
-            return;
+        } else if (code == OnlineDataManager::Get().GetUserNumber()) {
+            ShowMessage("This is your own code.");
+        } else {
+            Request([&friends = Friends(), code] { return friends.FindByCode(code); },
+                    [this](const ContactEntry& found) { AskFor(found); });
         }
-        Request([&friends = Friends(), code] { return friends.FindByCode(code); },
-                [this](const ContactEntry& found) {
-                    Ask(About("Ask {0} to be your friend?", found.name),
-                        [this, found] { SendRequest(found); });
-                });
+    }
+
+    void AskFor(const ContactEntry& found) {
+        if (found.state == ContactEntry::Accepted) {
+            ShowMessage(About("{0} is your friend already.", found.name));
+        } else {
+            Ask(About("Ask {0} to be your friend?", found.name),
+                [this, found] { SendRequest(found); });
+        }
     }
 
     void SendRequest(const ContactEntry& found) {
@@ -158,13 +181,10 @@ class FriendCode : public EntryForm {
         DrawPanel(g);
         DrawOnBlue(g, "Your code", 120, 70);
         const IntRect own{36, 85, 171, 24};
-        DrawFramedBox(g, own, GetColorOfRGB(106, 106, 106), GetColorOfRGB(152, 152, 152));
+        DrawFramedBox(g, own, {GetColorOfRGB(106, 106, 106)}, GetColorOfRGB(152, 152, 152));
         g.SetColor(White);
         g.DrawString(OnlineDataManager::Get().GetUserNumber(), Anchor::TopCentre, 120, 92);
-        Panel().RegisterElement(g, TouchKind::Button, own, ParamId::Make(ParamId::Cursor, OwnCode));
-        if (cursor == OwnCode) {
-            Pictures().Draw(g, InterfaceArt::PointerAtRight, own.Right() + 7, own.y + 12);
-        }
+        OfferOwnCode(g, own);
         DrawOnBlue(g, Prompt(), 120, 116);
         DrawInput(g, 131);
         DrawButton(g, "Search", 120, 163, Button);

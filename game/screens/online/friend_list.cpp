@@ -6,19 +6,14 @@
 #include "framework/graphics/text_box.h"
 #include "game/screens/draw/fields.h"
 #include "game/screens/menu/menus.h"
+#include "game/screens/online/boxes.h"
+#include "game/screens/online/friend_card.h"
 #include "game/screens/online/online_menu.h"
 #include "game/screens/online/online_screens.h"
 
 namespace heron {
 
 namespace {
-
-// 754 minutes as 12:34.
-std::string TimeText(int32_t minutes) {
-    constexpr int Hour = 60;
-    const std::string rest = std::to_string(minutes % Hour);
-    return std::to_string(minutes / Hour) + (rest.size() < 2 ? ":0" : ":") + rest;
-}
 
 // What friends are good for.
 class AboutFriends : public OnlineMenu {
@@ -53,9 +48,14 @@ class FriendList : public OnlineMenu {
 
   protected:
     std::string Title() const override {
-        return Friends().Name() + " " + TimeText(Friends().Minutes());
+        return Friends().Name() + " " + PlayTimeText(Friends().Minutes());
     }
     SoftKeys GetKeys() const override { return {SoftLabel::Rename, SoftLabel::Back}; }
+    IntPoint Corner() const override {  // the keys lie below it, not on it
+        constexpr int Up = 14;
+        const IntPoint corner = OnlineMenu::Corner();
+        return {corner.x, corner.y - Up};
+    }
 
     void SetUp() override {
         Request([&friends = Friends()] { friends.Refresh(); },
@@ -91,7 +91,7 @@ class FriendList : public OnlineMenu {
         DrawText(g, "Friends", Anchor::TopLeft, body.left + 6, body.top + 5);
         g.SetColor(ShopColor::Good);
         g.DrawString("Time", Anchor::TopLeft, body.left + 91, body.top + 5);
-        DrawText(g, TimeText(Friends().PointsReceived()), Anchor::TopRight, body.right - 5,
+        DrawText(g, PlayTimeText(Friends().PointsReceived()), Anchor::TopRight, body.right - 5,
                  body.top + 5);
         for (int row = 0; row < Rows; ++row) {
             DrawPlace(g, row, {body.left + 3, body.top + 19 + 31 * row, 196, 32});
@@ -157,12 +157,12 @@ class FriendList : public OnlineMenu {
 
     void DrawPlace(Graphics& g, int row, const IntRect& box) const {
         const bool isForNewFriend = IsForNewFriend(row);
-        DrawFramedBox(g, box, GetColorOfRGB(31, 80, 75),
+        DrawFramedBox(g, box, {GetColorOfRGB(31, 80, 75)},
                       isForNewFriend ? GetColorOfRGB(89, 167, 153) : White);
         const int y = box.y + 10;
         if (const ContactEntry* const entry = FriendIn(row)) {
             DrawTextIn(g, entry->name, 140, Anchor::TopLeft, box.x + 8, y);
-            DrawText(g, TimeText(entry->points), Anchor::TopRight, box.x + 188, y);
+            DrawText(g, PlayTimeText(entry->points), Anchor::TopRight, box.x + 188, y);
         } else if (isForNewFriend) {
             g.SetColor(White);
             DrawField(g, About("New: {0}", Friends().Pending()[0].name), 180, Anchor::TopCentre,

@@ -5,6 +5,7 @@
 #include "framework/core/maths/motion_curve.h"
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/text_box.h"
+#include "game/screens/online/boxes.h"
 #include "game/screens/online/online_menu.h"
 #include "game/screens/online/online_screens.h"
 
@@ -32,7 +33,9 @@ class OfferScreen : public OnlineMenu {
         g.Fill(Black, -corner.x, StatusBar - corner.y, Width(), Height());
         g.PopBlend();
     }
-    std::string AmountText(int shown) const { return TextService::GetTextInt("{0} points", shown); }
+    static std::string AmountText(int points) {
+        return TextService::GetTextInt(points == 1 ? "{0} point" : "{0} points", points);
+    }
 
     const Offer offer;
     const int amount;
@@ -61,9 +64,11 @@ class Granted : public OfferScreen {
     void DrawAnswer(Graphics& g) const override {
         DrawDark(g);
         const WindowBody body = DrawFrame(g, {214, 118, 6, 4, 7});
-        const int shown = amount * std::min(ticks, CountFrames) / CountFrames;
-        TextBox::Draw(g, 30, 88, 180, 54, AmountText(shown), ShopColor::Text, 6,
-                      Anchor::MiddleCentre);
+        std::string text = AmountText(amount * std::min(ticks, CountFrames) / CountFrames);
+        if (offer == Offer::Gift) {
+            text = NewFriendsText() + "\n" + text;
+        }
+        TextBox::Draw(g, 30, 88, 180, 54, text, ShopColor::Text, 6, Anchor::MiddleCentre);
         if (ticks >= CountFrames) {
             Pictures().Draw(g, InterfaceArt::NextArrow, body.right - 17, body.bottom - 14);
         }
@@ -72,6 +77,15 @@ class Granted : public OfferScreen {
 
   private:
     static constexpr int CountFrames = 50;
+
+    // Perhaps he has not heard of them yet: they have accepted while he was away.
+    static std::string NewFriendsText() {
+        std::string names;
+        for (const ContactEntry& giver : Friends().Givers()) {
+            names += (names.empty() ? "" : ", ") + giver.name;
+        }
+        return About("{0} is your friend now!", names);
+    }
 };
 
 class Question : public OfferScreen {
@@ -102,18 +116,17 @@ class Question : public OfferScreen {
         DrawDark(g);
         const int left = -Corner().x;
         g.PushOpacity(192);
-        g.Fill(GetColorOfRGB(246, 222, 12), left, 80, Width(), 80);
-        for (const int edge : {80, 155}) {
-            g.Fill(GetColorOfRGB(241, 178, 50), left, edge, Width(), 5);
-        }
+        DrawEdgedBar(g, {left, 80, Width(), 80}, GetColorOfRGB(241, 178, 50),
+                     GetColorOfRGB(234, 215, 12), GetColorOfRGB(246, 222, 12));
         g.PopBlend();
 
         const IntRect panel{SlideTo(18, 204, 16), 100, 204, 54};
-        DrawFramedBox(g, panel, GetColorOfRGB(7, 56, 158), GetColorOfRGB(206, 217, 252));
+        DrawFramedBox(g, panel, {GetColorOfRGB(7, 56, 158)}, GetColorOfRGB(206, 217, 252));
         DrawGradientBox(g, {panel.x + 2, panel.y + 2, panel.width - 4, panel.height - 4},
                         GetColorOfRGB(1, 125, 255), GetColorOfRGB(107, 220, 255));
         const IntRect ribbon{SlideTo(44, 153, 8), 76, 153, 19};
-        DrawFramedBox(g, ribbon, GetColorOfRGB(255, 210, 25), GetColorOfRGB(255, 250, 226));
+        DrawFramedBox(g, ribbon, {GetColorOfRGB(255, 210, 25), GetColorOfRGB(255, 224, 72)},
+                      GetColorOfRGB(255, 250, 226));
         DrawText(g, offer == Offer::Gift ? "A gift!" : AmountText(amount), Anchor::TopCentre,
                  ribbon.x + 76, ribbon.y + 4);
 

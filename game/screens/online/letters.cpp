@@ -1,6 +1,7 @@
 // The harbour post: the list of letters, a letter, its pages, and what comes with one.
 
 #include <algorithm>
+#include <array>
 #include <memory>
 
 #include "framework/animation/animation_set.h"
@@ -10,6 +11,7 @@
 #include "game/data/shop_text.h"
 #include "game/screens/draw/fields.h"
 #include "game/screens/menu/menus.h"
+#include "game/screens/online/boxes.h"
 #include "game/screens/online/online_menu.h"
 #include "game/screens/online/online_screens.h"
 
@@ -55,14 +57,44 @@ class PostMenu : public OnlineMenu {
             width, Anchor::TopLeft, x, y);
     }
 
-    static void DrawPanel(Graphics& g, const IntRect& box, Argb outer, Argb inner, Argb filling) {
-        DrawFramedBox(g, box, outer, filling);
-        g.SetColor(inner);
-        g.DrawRectExact(box.x + 1, box.y + 1, box.width - 2, box.height - 2);
+  private:
+    AnimationSet art;
+};
+
+// ---- What the post has for the player ----
+
+class PostChoice : public PostMenu {
+  public:
+    using PostMenu::PostMenu;
+
+  protected:
+    void HandleKeys() override {
+        MoveUpAndDown(cursor, std::ssize(Labels));
+        if (IsSelected()) {
+            Open(cursor == 0 ? MakeLetters(Context()) : MakeWebAccount(Context()));
+        } else {
+            GoBack();
+        }
+    }
+
+    void DrawAnswer(Graphics& g) const override {
+        DrawFramedBox(g, {33, 67, 174, 107},
+                      {GetColorOfRGB(150, 153, 225), GetColorOfRGB(85, 87, 171)},
+                      GetColorOfRGB(253, 253, 253));
+        DrawCreamPanel(g, Pictures(), 42, 91, 198, 168);
+        g.SetColor(GetColorOfRGB(55, 55, 55));
+        g.DrawString("The harbour post", Anchor::TopCentre, 120, 75);
+        for (int i = 0; i < std::ssize(Labels); ++i) {
+            const int y = 126 + 37 * i;
+            DrawButton(g, Labels.at(static_cast<size_t>(i)), 125, y - 22, i);
+            g.ClipRect(true, 0, 0, 240, y - 8);
+            DrawArt(g, InboxArt::ChoiceFigure, i, 55, y - i);
+            g.PopClip();
+        }
     }
 
   private:
-    AnimationSet art;
+    static constexpr std::array Labels{"Letters", "Web account"};
 };
 
 // ---- The list ----
@@ -91,12 +123,12 @@ class Letters : public PostMenu {
 
     void DrawAnswer(Graphics& g) const override {
         DrawFrame(g, {222, 191, 9, 21, 23});
-        DrawPanel(g, {18, 44, 204, 18}, GetColorOfRGB(28, 64, 0), GetColorOfRGB(115, 196, 1),
-                  GetColorOfRGB(55, 123, 0));
+        DrawFramedBox(g, {18, 44, 204, 18}, {GetColorOfRGB(28, 64, 0), GetColorOfRGB(115, 196, 1)},
+                      GetColorOfRGB(55, 123, 0));
         g.SetColor(Cream);
         g.DrawString("The harbour post", Anchor::TopCentre, 120, 47);
-        DrawPanel(g, {17, 63, 206, 110}, GetColorOfRGB(212, 216, 231), GetColorOfRGB(176, 185, 206),
-                  White);
+        DrawFramedBox(g, {17, 63, 206, 110},
+                      {GetColorOfRGB(212, 216, 231), GetColorOfRGB(176, 185, 206)}, White);
         g.Fill(GetColorOfRGB(221, 224, 228), 142, 65, 77, 106);
 
         const std::vector<int> shown = Box().Shown();
@@ -147,6 +179,9 @@ class Letters : public PostMenu {
                                 ParamId::Make(ParamId::Cursor, row));
         if (row == cursor) {
             Pictures().Draw(g, InterfaceArt::PointerAtRight, 219, y + 10);
+        }
+        if (row < Rows - 1 && row != cursor && row + 1 != cursor) {
+            DrawDottedLine(g, area.x, area.Right(), y + 16, GetColorOfRGB(178, 198, 213));
         }
     }
 };
@@ -228,14 +263,15 @@ class LetterPage : public PostMenu {
         DrawArt(g, InboxArt::Arrow, 1, 137, 134);
         g.PopClip();
 
-        DrawFramedBox(g, {53, 87, 132, 21}, Brown, GetColorOfRGB(236, 241, 249));
+        DrawFramedBox(g, {53, 87, 132, 21}, {Brown}, GetColorOfRGB(236, 241, 249));
         const bool hasParcel = number == LetterBox::Ticket;
         DrawSender(g, number, hasParcel ? 66 : 88, hasParcel ? 79 : 57, 91);
         g.SetColor(Blue);
         DrawField(g, Get().text, hasParcel ? 34 : 56, Anchor::TopRight, 180, 91);
 
-        DrawPanel(g, {23, 128, 193, 46}, GetColorOfRGB(7, 57, 159), GetColorOfRGB(206, 217, 152),
-                  GetColorOfRGB(114, 140, 174));
+        DrawFramedBox(g, {23, 128, 193, 46},
+                      {GetColorOfRGB(7, 57, 159), GetColorOfRGB(206, 217, 152)},
+                      GetColorOfRGB(114, 140, 174));
         g.SetColor(Cream);
         g.DrawString("Post for you!", Anchor::TopCentre, 120, 145);
         DrawButton(g, Get().isTaken ? "Close" : "Take", 120, 196, Below);
@@ -319,6 +355,10 @@ MenuPtr MakeDelivery(const ScreenContext& context, int number) {
 }
 
 }  // namespace
+
+MenuPtr MakePost(const ScreenContext& context) {
+    return std::make_shared<PostChoice>(context);
+}
 
 MenuPtr MakeLetters(const ScreenContext& context) {
     return std::make_shared<Letters>(context);

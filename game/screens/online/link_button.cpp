@@ -1,7 +1,7 @@
 #include "game/screens/online/link_button.h"
 
-#include "framework/animation/scene_layers.h"
 #include "framework/input/key_input.h"
+#include "game/screens/online/touch_icon.h"
 #include "game/screens/online/web_account.h"
 #include "platform/engine/clock.h"
 
@@ -17,20 +17,9 @@ const int Number = Keys::NumberOf(Keys::Asterisk);
 }  // namespace
 
 void LinkButton::Draw(Graphics& g, InputPanel& panel, int x, int y) {
-    constexpr int Side = 24;
-    const bool isPressed = panel.IsPressed(TouchKind::KeyTap, Number);
-    const float scale = isPressed ? 0.55f : 0.5f;
-    g.PushTransform(Matrix::CreateScale(scale, scale));
-    if (isPressed) {
-        g.PushTintMode(1, GetColorOfARGB(128, 255, 255, 255));
-    }
-    SceneLayers::Get(WebAccount::IsLinked() ? CommonArt::LinkedIcon : CommonArt::NotLinkedIcon)
-        .DrawLayers(g, 0, x, y);
-    if (isPressed) {
-        g.PopTint();
-    }
-    g.PopTransform();
-    panel.RegisterElement(g, TouchKind::KeyTap, {x - Side / 2, y - Side / 2, Side, Side}, Number);
+    DrawTouchIcon(g, panel,
+                  WebAccount::IsLinked() ? CommonArt::LinkedIcon : CommonArt::NotLinkedIcon,
+                  TouchKind::KeyTap, Number, x, y);
 }
 
 LinkButton::Answer LinkButton::OnTouch(const TouchEvent& event) {

@@ -5,7 +5,7 @@
 
 #include "framework/animation/animation_set.h"
 #include "framework/graphics/text_box.h"
-#include "framework/input/online/link_opener.h"
+#include "game/screens/online/boxes.h"
 #include "game/screens/online/online_menu.h"
 #include "game/screens/online/online_screens.h"
 
@@ -38,7 +38,7 @@ class NoticeBoard : public OnlineMenu {
             return;
         }
         if (cursor < Count()) {
-            LinkOpener::Open(Notices()[static_cast<size_t>(cursor)].link);
+            OpenPage(Context(), Notices()[static_cast<size_t>(cursor)].link);
         } else {
             Close();
         }
@@ -57,7 +57,7 @@ class NoticeBoard : public OnlineMenu {
         const int y = (Height() - 30 - BoardHeight) / 2;
         const int captionWidth = g.StringWidth(Title()) + 24;
         DrawFramedBox(g, {x + 120 - captionWidth / 2, y - 34, captionWidth, 20},
-                      GetColorOfRGB(168, 95, 80), GetColorOfRGB(79, 79, 79));
+                      {GetColorOfRGB(168, 95, 80)}, GetColorOfRGB(79, 79, 79));
         g.SetColor(White);
         g.DrawStringOutlined(Title(), Anchor::TopCentre, Black, x + 120, y - 31);
         Animation& strip = pictures.GetAnimation(static_cast<int>(NoticesArt::Strip));

@@ -17,10 +17,7 @@ class OnlineBox : public OnlineMenu {
 
   protected:
     void SetUp() override {
-        entries = {{"Friends", MakeFriends},
-                   {"Shops", MakeShops},
-                   {"Letters", MakeLetters},
-                   {"Web account", MakeWebAccount}};
+        entries = {{"Friends", MakeFriends}, {"Shops", MakeShops}, {"The harbour post", MakePost}};
         if (OnlineDataManager::Get().catalog.HasChosen()) {
             entries.push_back({"Other games", MakeNoticeBoard});
         }

@@ -40,6 +40,8 @@ class OnlineDataManager : public OnlineService {
     } news;
     static constexpr int NameAskedFlag = 2;
 
+    int calmFrames = 0;  // in which the player has only looked at his shop
+
   protected:
     void OnStart() override;
     void WriteState() override;

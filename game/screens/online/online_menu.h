@@ -23,6 +23,8 @@ class OnlineMenu : public MenuScreen {
     virtual void HandleKeys() = 0;
     virtual void DrawAnswer(Graphics& g) const = 0;
     virtual SoftKeys GetKeys() const { return {SoftLabel::None, SoftLabel::Back}; }
+    // What the player reads when a request has failed.
+    virtual std::string TextOf(const std::exception&) const { return "It did not work."; }
 
     // `work` runs in a job and owns its data. `then` gets what it brought, on the main thread.
     template <class Work, class Then>
@@ -50,8 +52,6 @@ class OnlineMenu : public MenuScreen {
 
     // --- Drawing ---
 
-    static void DrawFramedBox(Graphics& g, const IntRect& box, Argb frame, Argb filling);
-    static void DrawGradientBox(Graphics& g, const IntRect& box, Argb from, Argb to);
     // Light letters, readable on the blue of these screens.
     static void DrawOnBlue(Graphics& g, std::string_view text, int x, int y);
     // (x, y) is the middle of its text's top; `number` is the `cursor` that chooses it.

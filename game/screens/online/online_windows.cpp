@@ -29,14 +29,20 @@ MenuPtr MakeNews(const ScreenContext& context, OnlineDataManager& online) {
     return nullptr;
 }
 
-// While the player only looks around his shop. Its time counts, too.
-MenuPtr MakeOffer(const ScreenContext& context, ContactService& contacts) {
-    const auto shop = std::dynamic_pointer_cast<ShopFloor>(context.stack.Top());
-    if (shop && shop->Mode() != PlayMode::Browse) {
-        return nullptr;
-    }
-    const ContactService::Offer offer = contacts.Tick();
-    return offer == ContactService::Offer::None ? nullptr : MakeFriendOffer(context, offer);
+bool IsLookingAround(const ScreenContext& context) {
+    const auto top = context.stack.Top();
+    const auto shop = std::dynamic_pointer_cast<ShopFloor>(top);
+    return top->id == WindowId::ShopFloor && (!shop || shop->Mode() == PlayMode::Browse) &&
+           context.world.notices.Requests().empty();
+}
+
+// Whoever in the shop has something to tell the player speaks first.
+MenuPtr MakeOffer(const ScreenContext& context, OnlineDataManager& online) {
+    constexpr int CalmFrames = 20;
+    const ContactService::Offer offer = online.contacts.Tick();
+    return offer == ContactService::Offer::None || online.calmFrames < CalmFrames
+               ? nullptr
+               : MakeFriendOffer(context, offer);
 }
 
 }  // namespace
@@ -62,9 +68,11 @@ void OpenOnlineWindow(const ScreenContext& context) {
         return;
     }
     OnlineDataManager& online = OnlineDataManager::Get();
-    const MenuPtr next = top->id == WindowId::Title       ? MakeNews(context, online)
-                         : top->id == WindowId::ShopFloor ? MakeOffer(context, online.contacts)
-                                                          : nullptr;
+    const bool isCalm = IsLookingAround(context);
+    online.calmFrames = isCalm ? online.calmFrames + 1 : 0;
+    const MenuPtr next = isCalm                       ? MakeOffer(context, online)
+                         : top->id == WindowId::Title ? MakeNews(context, online)
+                                                      : nullptr;
     if (next) {
         context.stack.Open(next);
     }

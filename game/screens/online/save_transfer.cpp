@@ -6,7 +6,6 @@
 #include "framework/core/text/text_util.h"
 #include "framework/core/time/date_value.h"
 #include "framework/data/text/text_service.h"
-#include "framework/input/online/link_opener.h"
 #include "game/screens/draw/fields.h"
 #include "game/screens/menu/menus.h"
 #include "game/screens/online/block_transfer.h"
@@ -87,7 +86,7 @@ class SaveTransfer : public MenuScreen {
 
     void Choose() {
         if (cursor == HowItWorks) {
-            LinkOpener::Open(LinkOpener::Page("info"));
+            OpenInfoPage(Context());
         } else if (cursor == Receive) {
             const std::string& name = GetWorld().index.GetSlot(0, false).shopName;
             Ask(

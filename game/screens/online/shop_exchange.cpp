@@ -136,8 +136,16 @@ std::vector<SharedShop> ShopExchange::FetchRanking() {
     return best;
 }
 
-void ShopExchange::Like(const SharedShop& shop) {
-    ServerTables(service).SyncRecord({shop.owner, shop.slot, std::string(Likes) + "=+1"});
+bool ShopExchange::Like(const SharedShop& shop) {
+    try {
+        ServerTables(service).SyncRecord({shop.owner, shop.slot, std::string(Likes) + "=+1"});
+        return true;
+    } catch (const RequestFailed& error) {
+        if (error.status == online_texts::NotAllowed) {
+            return false;
+        }
+        throw;
+    }
 }
 
 }  // namespace heron

@@ -42,7 +42,7 @@ class ShopExchange {
     // end, between its neighbours.
     std::vector<SharedShop> FetchRanking();
 
-    void Like(const SharedShop& shop);  // once for each player and shop
+    bool Like(const SharedShop& shop);  // false: he has done so before, and it counts once
 
   private:
     OnlineService& service;

@@ -11,6 +11,7 @@
 #include "game/screens/draw/fields.h"
 #include "game/screens/draw/numbers.h"
 #include "game/screens/menu/menus.h"
+#include "game/screens/online/boxes.h"
 #include "game/screens/online/online_menu.h"
 #include "game/screens/online/online_screens.h"
 #include "game/screens/online/shop_exchange.h"
@@ -136,12 +137,15 @@ class Shops : public OnlineMenu {
             return;
         }
         if (cards.empty()) {
-            DrawFramedBox(g, CardArea(1), DarkWood, Paper);
+            DrawFramedBox(g, CardArea(1), {DarkWood}, Paper);
             TextBox::Draw(g, 20, 76, 200, 40, "There is no other shop yet.", ShopColor::Text, 4,
                           Anchor::MiddleCentre);
         }
         for (int i = 0; i < Count(); ++i) {
             DrawCard(g, i);
+        }
+        if (Count() > 0) {
+            DrawOnBlue(g, "Which shop gets your heart?", 120, 4);
         }
         DrawButton(g, "Other shops", 65, 182, Count());
         DrawButton(g, "Ranking", 175, 182, Count() + 1);
@@ -192,10 +196,11 @@ class Shops : public OnlineMenu {
     }
 
     void Like(const SharedShop& shop) {
-        Request([shop] { ShopExchange(OnlineDataManager::Get()).Like(shop); },
-                [this, name = shop.name] {
+        Request([shop] { return ShopExchange(OnlineDataManager::Get()).Like(shop); },
+                [this, name = shop.name](bool isNew) {
                     Close();
-                    ShowMessage(About("{0} thanks you!", name));
+                    ShowMessage(About(
+                        isNew ? "{0} thanks you!" : "{0} already has a heart from you.", name));
                 });
     }
 
@@ -213,9 +218,7 @@ class Shops : public OnlineMenu {
         const auto& [shop, picture] = cards[static_cast<size_t>(number)];
         const IntRect area = CardArea(number);
         const int x = area.x, y = area.y, right = x + 204;
-        DrawFramedBox(g, area, DarkWood, GetColorOfRGB(168, 95, 80));
-        g.SetColor(GetColorOfRGB(108, 57, 46));
-        g.DrawRectExact(x + 1, y + 1, area.width - 2, area.height - 2);
+        DrawFramedBox(g, area, {DarkWood, GetColorOfRGB(108, 57, 46)}, GetColorOfRGB(168, 95, 80));
         g.Fill(GetColorOfRGB(131, 68, 55), x + 1, y, 50, 50);
         constexpr int Side = ShopExchange::PictureSide;
         if (picture && picture->GetTexture()) {

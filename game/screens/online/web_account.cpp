@@ -9,7 +9,6 @@
 #include "framework/input/online/device_id_service.h"
 #include "framework/input/online/online_service.h"
 #include "framework/input/online/online_texts.h"
-#include "framework/render/store/web_request_client.h"
 #include "platform/bridge/platform_service.h"
 
 namespace heron {
@@ -27,13 +26,6 @@ std::string FormAddress(const char* form) {
     return Service().GetBaseUrl() + std::string(online_texts::FormFolder) + form;
 }
 
-std::string Checked(const std::string& token, std::string_view what) {
-    if (!DeviceIdService::IsToken(token)) {
-        throw RequestFailed("the server gives no token for the " + std::string(what));
-    }
-    return token;
-}
-
 std::string AccountKey() {
     return Dispatcher::InvokeFunc(DeviceIdService::GetCode);
 }
@@ -44,20 +36,24 @@ std::string Device() {
 
 }  // namespace
 
-std::string WebAccount::FetchToken(std::string_view tag, const std::string& value) {
+std::string WebAccount::FetchToken(int step, std::string_view tag, const std::string& value) {
     WebRequestClient::Fields fields{{"p1", value}, {"p2", std::string(tag)}};
     if (tag == "user") {  // everybody may know the number, so the secret code goes along
         fields.emplace_back("p3", Service().GetUserCode());
     }
-    return Checked(WebRequestClient::PostForm(FormAddress("token"), fields), tag);
+    std::string token = WebRequestClient::PostForm(FormAddress("token"), fields);
+    if (!DeviceIdService::IsToken(token)) {
+        throw StepFailed(step, "the server gives no token for the " + std::string(tag));
+    }
+    return token;
 }
 
-std::string WebAccount::FetchAccountToken() {
-    return FetchToken("account", AccountKey());
+std::string WebAccount::FetchAccountToken(int step) {
+    return FetchToken(step, "account", AccountKey());
 }
 
-std::string WebAccount::FetchGameToken(std::string_view tag) {
-    return FetchToken(tag, std::to_string(FrameworkConfig::gameNumber));
+std::string WebAccount::FetchGameToken(int step, std::string_view tag) {
+    return FetchToken(step, tag, std::to_string(FrameworkConfig::gameNumber));
 }
 
 bool WebAccount::IsLinked() {
@@ -72,16 +68,16 @@ std::string WebAccount::FetchLinkPage() {
     if (!DeviceIdService::FetchCode()) {
         return FetchNewPage();
     }
-    const std::string account = FetchAccountToken();
-    const std::string game = FetchGameToken();
+    const std::string account = FetchAccountToken(1);
+    const std::string game = FetchGameToken(2);
     return Service().GetWebBaseUrl() + "link?a=" + account + "&b=" + game + Device() +
-           "&d=" + FetchToken("user", Service().GetUserNumber());
+           "&d=" + FetchToken(3, "user", Service().GetUserNumber());
 }
 
 std::string WebAccount::FetchNewPage() {
-    const std::string game = FetchGameToken();
+    const std::string game = FetchGameToken(11);
     return Service().GetWebBaseUrl() + "new?b=" + game + Device() +
-           "&d=" + FetchToken("user", Service().GetUserNumber());
+           "&d=" + FetchToken(12, "user", Service().GetUserNumber());
 }
 
 std::string WebAccount::Sync(const Bytes& payload) {
@@ -94,13 +90,12 @@ std::string WebAccount::Sync(const Bytes& payload) {
 std::string WebAccount::FetchOwnPage() {
     const std::string device = Dispatcher::InvokeFunc(PlatformService::GetOSVersionText);
     const std::string version = std::to_string(Service().GetClientNumber());
-    const std::string token =
-        Checked(WebRequestClient::PostForm(FormAddress("link"), {{"sv", "shop"},
-                                                                 {"mk", "link"},
-                                                                 {"ak", AccountKey()},
-                                                                 {"dv", device},
-                                                                 {"vr", version}}),
-                "account's page");
+    const std::string token = WebRequestClient::PostForm(
+        FormAddress("link"),
+        {{"sv", "shop"}, {"mk", "link"}, {"ak", AccountKey()}, {"dv", device}, {"vr", version}});
+    if (!DeviceIdService::IsToken(token)) {
+        throw RequestFailed("the server gives no token for the account's page");
+    }
     return Service().GetWebBaseUrl() + "account?t=" + token + "&v=" + UrlEncoder::Encode(device) +
            "&r=" + version;
 }

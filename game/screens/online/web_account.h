@@ -4,8 +4,19 @@
 #include <string_view>
 
 #include "framework/core/bytes/bytes.h"
+#include "framework/render/store/web_request_client.h"
 
 namespace heron {
+
+// One of the requests that a page needs brought no token. Its number tells which: the player can
+// name it when he asks for help.
+class StepFailed : public RequestFailed {
+  public:
+    StepFailed(int itsNumber, const std::string& reason)
+        : RequestFailed(reason), number(itsNumber) {}
+
+    const int number;
+};
 
 // The player's account on the web. Each of these gives a page for his browser, with tokens in its
 // address that count once. They ask the server, so they belong into jobs, and throw RequestFailed.
@@ -23,11 +34,11 @@ class WebAccount {
     // Tells the account how far the player is; see ProgressRecord.
     static std::string Sync(const Bytes& payload);
 
-    // Tokens, for pages of other kinds. One stands for a value, once; `tag` tells the server what
-    // the value is: account, game, link, submit, user.
-    static std::string FetchToken(std::string_view tag, const std::string& value);
-    static std::string FetchAccountToken();
-    static std::string FetchGameToken(std::string_view tag = "game");
+    // Tokens, for pages of other kinds; `step` is their number in StepFailed. One stands for a
+    // value, once; `tag` tells the server what the value is: account, game, link, submit, user.
+    static std::string FetchToken(int step, std::string_view tag, const std::string& value);
+    static std::string FetchAccountToken(int step);
+    static std::string FetchGameToken(int step, std::string_view tag = "game");
 };
 
 }  // namespace heron

@@ -18,8 +18,8 @@ bool IsLinked() {
     return Dispatcher::InvokeFunc(WebAccount::IsLinked);
 }
 
-std::string AccountTokenOrNone() {
-    return IsLinked() ? WebAccount::FetchAccountToken() : "";
+std::string AccountTokenOrNone(int step) {
+    return IsLinked() ? WebAccount::FetchAccountToken(step) : "";
 }
 
 }  // namespace
@@ -45,12 +45,12 @@ std::string WebEvent::Run(Command command, const Find& find) {
 }
 
 std::string WebEvent::FetchEventPage() {
-    return LinkOpener::Page("event?a=") + AccountTokenOrNone();
+    return LinkOpener::Page("event?a=") + AccountTokenOrNone(21);
 }
 
 std::string WebEvent::FetchGamePage(const Find& find) {
-    const std::string game = WebAccount::FetchGameToken("link");
-    return LinkOpener::Page("game?b=") + game + "&c=" + AccountTokenOrNone() +
+    const std::string game = WebAccount::FetchGameToken(31, "link");
+    return LinkOpener::Page("game?b=") + game + "&c=" + AccountTokenOrNone(32) +
            "&d=" + UrlEncoder::Encode(find.code);
 }
 
@@ -58,7 +58,7 @@ std::string WebEvent::FetchCodePage(const Find& find) {
     const std::string event = SubmitFind(find);
     return event.empty() ? ""
                          : LinkOpener::Page("code?t=") +
-                               WebAccount::FetchToken("user", event + ";" + find.target);
+                               WebAccount::FetchToken(41, "user", event + ";" + find.target);
 }
 
 // The server's token for the find; empty when there is nothing to submit.
@@ -67,15 +67,15 @@ std::string WebEvent::SubmitFind(const Find& find) {
         DebugLog::Log("nothing to submit", "WebEvent");
         return "";
     }
-    const std::string game = WebAccount::FetchGameToken("submit");
-    const std::string account = WebAccount::FetchAccountToken();
+    const std::string game = WebAccount::FetchGameToken(51, "submit");
+    const std::string account = WebAccount::FetchAccountToken(52);
     std::string target = find.target;
     std::erase(target, '-');
     const std::string token = WebRequestClient::PostForm(
         OnlineService::Instance()->GetBaseUrl() + std::string(online_texts::FormFolder) + "event",
         {{"p1", game}, {"p2", account}, {"p3", find.code}, {"p4", target}});
     if (!DeviceIdService::IsToken(token)) {
-        throw RequestFailed("the server does not take the find");
+        throw StepFailed(53, "the server does not take the find");
     }
     return token;
 }

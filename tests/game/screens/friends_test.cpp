@@ -118,8 +118,14 @@ TEST_F(FriendsTest, TheListTakesNewFriendsAndLetsThemGo) {
 TEST_F(FriendsTest, GiftsAndRewardsComeOnce) {
     Register();
     Befriend(Ann);
+    // Whoever has something to tell him speaks first.
+    World().notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {0}});
     Update();
-    Frames(30);
+    Frames(60);
+    EXPECT_FALSE(World().notices.Requests().empty());
+    Keys({KeyCode::Return});
+    EXPECT_EQ(Top(), floor);
+    Frames(50);
     Shoot("friends-gift");
     ASSERT_NE(Top(), floor);
     Keys({KeyCode::Return, KeyCode::Return});
@@ -128,7 +134,7 @@ TEST_F(FriendsTest, GiftsAndRewardsComeOnce) {
     Keys({KeyCode::Return});
     EXPECT_EQ(Points(), 1);
 
-    Frames(30);
+    Frames(50);
     Shoot("friends-reward");
     Keys({KeyCode::Return, KeyCode::Return, KeyCode::Return});
     EXPECT_EQ(Points(), 1 + 90 / 40);
@@ -138,7 +144,7 @@ TEST_F(FriendsTest, GiftsAndRewardsComeOnce) {
     Update();
     Befriend(Ann);
     Update();
-    Frames(40);
+    Frames(50);
     EXPECT_EQ(Top(), floor);
 
     ContactService later(OnlineDataManager::Get());
@@ -149,13 +155,25 @@ TEST_F(FriendsTest, GiftsAndRewardsComeOnce) {
     // What he does not want now waits for the next start.
     Tell(Ann, {{"m", "reg"}, {"mi", "170"}});
     Update();
-    Frames(30);
+    Frames(50);
     Keys({KeyCode::RightArrow, KeyCode::Return});
-    Frames(30);
+    Frames(50);
     EXPECT_EQ(Top(), floor);
     EXPECT_EQ(Points(), 3);
     later.Load(Friends().Save());
     EXPECT_EQ(later.Tick(), ContactService::Offer::Reward);
+}
+
+TEST_F(FriendsTest, HisCardTellsThePlayersCodeToOthers) {
+    Register();
+    floor->Open(MakeFriendName(Context()));
+    Frames(3);
+    Shoot("friends-card");
+    uikit::Automation::Add({"", std::nullopt, std::nullopt, "Copy"});
+    Tap(120, 70);
+    Frames(3);
+    const std::string shared = engine::Application::Clipboard();
+    EXPECT_TRUE(shared.starts_with("Come to the harbour! My code: 1001\n")) << shared;
 }
 
 TEST_F(FriendsTest, AServerThatHasLostThePlayerGetsHimAnew) {

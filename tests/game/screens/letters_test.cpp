@@ -25,11 +25,13 @@ class LettersTest : public OnlineShopTest {
     static LetterBox& Box() { return OnlineDataManager::Get().letters; }
 
     std::shared_ptr<Window> Open() {
-        const MenuPtr letters = MakeLetters(Context());
-        Top()->Open(letters);
+        Top()->Open(MakePost(Context()));
+        Frames(3);
+        Shoot("post");
+        Keys({KeyCode::Return});
         EXPECT_TRUE(Await([&] { return !Box().Shown().empty(); }));
         Frames(10);
-        return letters;
+        return Top();
     }
 };
 

@@ -2,6 +2,7 @@
 #include "framework/render/store/web_request_client.h"
 #include "game/screens/online/online_data_manager.h"
 #include "game/screens/online/online_screens.h"
+#include "game/screens/online/shop_exchange.h"
 #include "tests/game/screens/online_fixture.h"
 #include "tests/game/screens/picture_sheet.h"
 
@@ -104,6 +105,26 @@ TEST_P(ShopsInWordsTest, PlayersLookAtEachOthersShops) {
     const Bytes shown = own.GetBytes("b_picture").value_or(Bytes());
     EXPECT_EQ(Image::CreateFromBytes(shown)->GetWidth(), 48);
     WholeFile::Write(BUILD_DIR "/shots/shop-for-others.png", shown);
+}
+
+TEST_F(ShopsTest, AHeartCountsOnce) {
+    AddShops(1);
+    const auto like = [] {
+        SharedShop shop;
+        shop.owner = Ann;
+        const auto job = OnlineDataManager::Get().StartJob(
+            [shop] { return ShopExchange(OnlineDataManager::Get()).Like(shop); });
+        EXPECT_TRUE(Await([&] { return job->IsDone(); }));
+        return job->Take();
+    };
+    EXPECT_TRUE(like());
+    EXPECT_FALSE(like());
+    EXPECT_EQ(Read({Ann, 0, "likes"}).GetInt("likes", 0), 1);
+
+    Open();
+    Keys({KeyCode::Return});
+    Settle();
+    Shoot("shops-liked-before");
 }
 
 TEST_F(ShopsTest, ABrokenTableShowsNoShops) {

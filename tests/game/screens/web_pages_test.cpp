@@ -70,6 +70,14 @@ TEST_F(WebPagesTest, AnAccountIsLinkedOnceAndHearsOfThePlayerOnceADay) {
     Frames(60);
     EXPECT_EQ(Top()->id, WindowId::Menu);  // it did not work
     EXPECT_TRUE(SystemOpener::Opened().empty());
+    Keys({KeyCode::Return});
+
+    OpenInfoPage(Context());
+    EXPECT_EQ(AwaitPage(), "web/info?lang");
+    EXPECT_EQ(Top(), floor);
+    OpenPage(Context(), "file:///x");
+    Frames(3);
+    EXPECT_NE(Top(), floor);
 }
 
 TEST_F(WebPagesTest, TheButtonOfTheTitleLinksAndHeldForgets) {
@@ -115,6 +123,48 @@ TEST_F(WebPagesTest, TheTitleTellsTheNewsOneAfterTheOther) {
     Frames(20);
     EXPECT_EQ(Top(), title);
     EXPECT_TRUE(OnlineDataManager::Get().HasFlag(OnlineDataManager::NameAskedFlag));
+}
+
+TEST_F(WebPagesTest, TheSignOfAnEventAsksBeforeItSendsAFind) {
+    // A page on which the player has found something.
+    class FindingPlace : public MenuScreen {
+      public:
+        explicit FindingPlace(const ScreenContext& itsContext)
+            : MenuScreen(itsContext, MenuMode::Info) {}
+
+      protected:
+        void Act() override {
+            if (IsSelected()) {
+                Open(MakeFindPage(Context(), WebEvent::SubmitAndShowGame, {"egg", "12"}));
+            }
+        }
+        void DrawContent(Graphics& g) const override { DrawEventSign(g, Panel(), 120, 100, 0); }
+    };
+    DeviceIdService::SetCode("key");
+    const auto place = std::make_shared<FindingPlace>(Context());
+    floor->Open(place);
+    Frames(3);
+    Shoot("event-sign");
+    const auto answer = [&](KeyCode key) {
+        Tap(120, 133);
+        Frames(5);
+        Shoot("event-question");
+        Keys({key, KeyCode::Return});
+    };
+    answer(KeyCode::RightArrow);  // no
+    Frames(20);
+    EXPECT_EQ(Top(), place);
+    EXPECT_EQ(server.CountOf("form/token"), 0);
+    answer(KeyCode::UpArrow);
+    EXPECT_EQ(AwaitPage(), "web/game?b");
+    EXPECT_EQ(server.CountOf("form/event"), 1);
+    EXPECT_EQ(Top(), place);
+
+    server.Fail("form/token", {StandInServer::Fault::Page}, 9);
+    answer(KeyCode::UpArrow);
+    Frames(60);
+    Shoot("event-failed");  // with the number of the request
+    EXPECT_NE(Top(), place);
 }
 
 TEST_F(WebPagesTest, FindsCountForALinkedAccount) {
