@@ -30,7 +30,7 @@ Argb ColorOfLight(int32_t light) {
     const auto channel = [&](int atNight) {
         return Day - (Day - light) * (Day - atNight) / (Day - Night);
     };
-    return GetColorOfRGB(channel(104), channel(120), channel(160));
+    return GetColorOfRGB(channel(92), channel(110), channel(170));
 }
 
 bool IsEating(const Agent& person) {
