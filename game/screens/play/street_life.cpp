@@ -57,8 +57,8 @@ void StreetLife::Update(const IntRect& view) {
     const int32_t come = world.map.PassersBy();
     const bool isDue = std::exchange(lastCome, come) != come;
     if (habit == nullptr) {
-        if (isDue) {
-            chance.SetSeed(come);
+        chance.SetSeed(come);
+        if (isDue && chance.NextInt(2) == 0) {  // else it stays quiet for a while
             Begin(view);
         }
         return;
