@@ -49,6 +49,7 @@ ServiceCaller OnlineService::Caller() const {
     std::lock_guard lock(mutex);
     ServiceCaller whole = caller;
     whole.userCode = state.userCode;
+    whole.rewrite = [this](const std::string& address) { return RewriteUrl(address); };
     return whole;
 }
 
@@ -141,12 +142,15 @@ void OnlineService::LogInNow() {
     try {
         const ServiceCaller self = Caller();
         DebugLog::Log(self.userCode.empty() ? "logs in as a new user" : "logs in", "OnlineService");
-        const std::string call =
-            std::string(LoginCall) + ServiceAddress::Param(User, self.userCode) +
-            ServiceAddress::Param(CultureKey, Culture::Current().Name()) +
-            ServiceAddress::Param(Bundle, self.bundleId) + ServiceAddress::Param(Fixed, "1");
-        const std::string text = ExchangeText(call);
-        TakeLogin(ReadOrFail([&] { return LoginAnswer::Parse(text); }));
+        std::string call = std::string(LoginCall) + ServiceAddress::Param(User, self.userCode) +
+                           ServiceAddress::Param(CultureKey, Culture::Current().Name()) +
+                           ServiceAddress::Param(Bundle, self.bundleId) +
+                           ServiceAddress::Param(Fixed, "1");
+        std::optional<Bytes> body;
+        BeforeSend(call, body);
+        const Bytes answer = std::move(Exchange(call, body, false).at(0));
+        AfterSend(call, body, answer);
+        TakeLogin(ReadOrFail([&] { return LoginAnswer::Parse(Utf8::Decode(answer)); }));
     } catch (const RequestFailed& error) {
         unknownUser = error.status == UnknownUser;
         keep(std::current_exception());

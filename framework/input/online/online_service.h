@@ -166,6 +166,15 @@ class OnlineService {
     virtual void WriteState() {}             // keeps GetStateBytes and GetUserBytes
     virtual void Refresh() { SaveState(); }  // saves the game too
 
+    // What a login asks, before it goes, and what came back.
+    virtual void BeforeSend(std::string& /*call*/, std::optional<Bytes>& /*body*/) {}
+    virtual void AfterSend(std::string_view /*call*/, const std::optional<Bytes>& /*body*/,
+                           const Bytes& /*answer*/) {}
+
+    // Leads calls to another place of the server: gives the address, without its query, that takes
+    // the place of this one. From any thread.
+    virtual std::string RewriteUrl(const std::string& address) const { return address; }
+
     // Further data behind the client's own. Restoring must take all or nothing.
     virtual void RestoreExtra(ByteReader&) {}
     virtual void WriteExtra(OutputStream&) const {}

@@ -54,19 +54,22 @@ struct Call {
     }
 };
 
+// Where the call goes, without its query.
 std::string PlaceOf(const ServiceCaller& caller, const Call& call) {
     if (!call.folder.empty()) {
-        return call.folder;
+        return call.folder + call.path;
     }
     if (call.path.find(AlternativeMark) != call.path.npos) {
-        return caller.base + std::string(AlternativeFolder);
+        return caller.base + std::string(AlternativeFolder) + call.path;
     }
-    if (call.path.starts_with(DirectMark)) {
-        return caller.base;
+    std::string address = caller.base;
+    if (!call.path.starts_with(DirectMark)) {
+        const int device = FrameworkConfig::platformCode;
+        address += device == 0 ? DesktopFolder : device == 1 ? AndroidFolder : ServiceFolder;
+        address += std::to_string(FrameworkConfig::appId) + "/";
     }
-    const int device = FrameworkConfig::platformCode;
-    const Text folder = device == 0 ? DesktopFolder : device == 1 ? AndroidFolder : ServiceFolder;
-    return caller.base + std::string(folder) + std::to_string(FrameworkConfig::appId) + "/";
+    address += call.path;
+    return caller.rewrite ? caller.rewrite(address) : address;
 }
 
 }  // namespace
@@ -106,9 +109,10 @@ std::string ServiceAddress::Compose(const ServiceCaller& caller, std::string_vie
     if (asked.folder.empty() && caller.base.empty()) {
         return "";
     }
+    const std::string place = PlaceOf(caller, asked);
     asked.Add(Title, std::to_string(FrameworkConfig::appId));
     asked.Add(Client, std::to_string(caller.clientNumber));
-    if (asked.folder.empty() || asked.folder.starts_with(caller.base)) {
+    if (place.starts_with(caller.base)) {
         asked.Add(User, caller.userCode);  // nobody else may know it
     }
     asked.Add(Bundle, caller.bundleId);
@@ -133,7 +137,7 @@ std::string ServiceAddress::Compose(const ServiceCaller& caller, std::string_vie
     if (asked.query.find(Extra) != asked.query.npos) {
         shown += std::string(Extra) + "1";
     }
-    const std::string address = PlaceOf(caller, asked) + asked.path + "?" + shown.substr(1);
+    const std::string address = place + "?" + shown.substr(1);
     return address.find(ReservedMark) == address.npos ? address : "";
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -17,6 +18,10 @@ struct ServiceCaller {
     std::string userCode;  // the user's key to his own data: never log or show it
     std::string bundleId;
     std::map<std::string, int, std::less<>> callCodes;  // by the name of a call
+
+    // Leads a call to another place of the server: gets its address, without the query, and gives
+    // the new one. Empty: none is led anywhere.
+    std::function<std::string(const std::string& address)> rewrite{};
 };
 
 // Writes the addresses of calls. A call is written like `records&m=r`, or with its full address.

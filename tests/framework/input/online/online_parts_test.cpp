@@ -11,6 +11,7 @@
 #include "framework/input/online/online_texts.h"
 #include "framework/input/online/periodic_upload.h"
 #include "framework/input/online/platform_data_export.h"
+#include "framework/input/online/server_tables.h"
 #include "framework/input/online/service_questions.h"
 #include "framework/input/online/service_reports.h"
 #include "framework/input/online/start_files.h"
@@ -291,25 +292,55 @@ TEST_F(OnlinePartsTest, FilesForTheStartNeedNoLogin) {
 // --- Everything against everything ---
 
 TEST_F(OnlinePartsTest, NoFaultOfTheServerGetsThrough) {
-    FrameworkConfig::requestLimit = 100;
+    FrameworkConfig::requestLimit = 40;
     FrameworkConfig::serviceBaseUrl = server.base;
     const std::string code = service->GetUserCode();
     ServiceQuestions questions(*service);
     ServiceReports reports(*service);
     Catalog catalog(*service);
-    const std::pair<const char*, std::function<void()>> calls[] = {
+    ServerTables tables(*service);
+    service->AddCount(Outbox::Further, "soup", 1, false);
+    const struct {
+        const char* name;
+        std::function<void()> call;
+        const char* failing = "";  // one of several commands, else all
+    } calls[] = {
         {"time", [&] { service->FetchServerTime(); }},
         {"version", [&] { service->RefreshRequiredVersion(); }},
         {"counters", [&] { service->FlushCounters(); }},
+        {"further counters", [&] { service->FlushCounters(); }, "cnt2"},
         {"requests", [&] { service->SendDeferred(); }},
         {"upload", [&] { service->upload.UploadData(Bytes(99)); }},
-        {"report", [&] { reports.SendInstallReport(); }},
+        {"upload itself", [&] { service->upload.UploadData(Bytes(99)); }, "data"},
+        {"replay", [&] { service->Exchange("replay", Bytes(4), true); }},
+        {"install report", [&] { reports.SendInstallReport(); }},
+        {"event report",
+         [&] {
+             reports.SendEventReport({"x", "y"}, false);
+         }},
+        {"status report", [&] { reports.SendStatusReport(1, 2); }},
+        {"question", [&] { reports.Query("x", "y", "z", true); }},
+        {"data", [&] { questions.PostData(Bytes(9)); }},
         {"file", [&] { questions.FetchDataFile("x"); }},
-        {"number", [&] { questions.FetchNumberA("x"); }},
+        {"number a", [&] { questions.FetchNumberA("x"); }},
+        {"number b", [&] { questions.FetchNumberB("x"); }},
         {"long", [&] { questions.FetchLong("x", 1); }},
         {"count", [&] { questions.FetchCount("x"); }},
         {"texts", [&] { questions.FetchTextList("x"); }},
+        {"query a", [&] { questions.QueryA("x", "", "", ""); }},
+        {"query b", [&] { questions.QueryB("x"); }},
+        {"query c", [&] { questions.QueryC("x", "", ""); }},
+        {"web value", [&] { questions.CheckWebValue("x", "y", "z"); }},
+        {"web data", [&] { questions.PostWebData("x", "y", "z", "text"); }},
         {"culture", [&] { questions.FetchCultureData(); }},
+        {"message", [&] { questions.PostMessage("x", "y"); }},
+        {"row",
+         [&] {
+             tables.SyncRecord({1, 0, "grade"});
+         }},
+        {"search", [&] { tables.SearchRecords({}); }},
+        {"ranking", [&] { tables.RankRecords({}); }},
+        {"numbers", [&] { tables.FetchIntList("x"); }},
         {"catalog", [&] { catalog.Refresh(1); }},
         {"icon", [&] { questions.FetchCatalogIcon("x"); }},
         {"account", [] { DeviceIdService::FetchCode(); }},
@@ -318,9 +349,9 @@ TEST_F(OnlinePartsTest, NoFaultOfTheServerGetsThrough) {
         {"package", [] { StartFiles::FetchPackage("x"); }},
     };
     for (int fault = 0; fault <= static_cast<int>(Fault::HugeNumber); ++fault) {
-        for (const auto& [name, call] : calls) {
+        for (const auto& [name, call, failing] : calls) {
             service->QueueRequest("message", {});
-            server.Fail("", {static_cast<Fault>(fault), 5, "file:///etc/passwd"}, 4);
+            server.Fail(failing, {static_cast<Fault>(fault), 5, "file:///etc/passwd"}, 4);
             try {
                 InJob([&wanted = call] { wanted(); });
             } catch (const RequestFailed&) {

@@ -5,6 +5,7 @@
 
 #include "framework/core/bytes/hex.h"
 #include "framework/core/bytes/stream_exception.h"
+#include "framework/core/text/text_util.h"
 #include "framework/core/time/server_clock.h"
 #include "framework/input/online/online_texts.h"
 #include "framework/render/store/prefs_store.h"
@@ -70,6 +71,64 @@ TEST_F(OnlineServiceTest, TheStateIsStoredAsEver) {
         EXPECT_THROW(service->Initialize({server.base, 225}, cut), std::runtime_error) << size;
         EXPECT_EQ(service->GetUserCode(), "");
     }
+}
+
+TEST_F(OnlineServiceTest, ABrokenListOfTitlesLeavesTheOldOne) {
+    const auto start = [this] {
+        EndRun();
+        Begin();
+        service->Start();
+        Frames(20);
+        EXPECT_TRUE(service->IsLoggedIn());
+        EXPECT_TRUE(service->IsStarted());
+        return service->GetAppTable();
+    };
+    start();
+    server.titles = "0,2\n7,Newer";
+    for (int fault = 0; fault < static_cast<int>(Fault::Answer); ++fault) {
+        if (static_cast<Fault>(fault) == Fault::Delay) {
+            continue;  // the answer is sound
+        }
+        server.TakeRequests();
+        server.Fail("apptable", {static_cast<Fault>(fault), 5, "file:///etc/passwd"});
+        const auto titles = start();
+        EXPECT_EQ(titles->version, 2) << fault;
+        EXPECT_EQ(titles->rows.size(), 2u) << fault;
+        EXPECT_EQ(server.CountOf("apptable"), 1) << fault;
+    }
+}
+
+TEST_F(OnlineServiceTest, AGameCanChangeWhatIsAskedAndWhere) {
+    class Guide : public TestService {
+      public:
+        using TestService::TestService;
+        std::string answer;
+
+      protected:
+        void BeforeSend(std::string& call, std::optional<Bytes>& body) override {
+            call += "&via=harbour";
+            body = Bytes{7};
+        }
+        void AfterSend(std::string_view, const std::optional<Bytes>&, const Bytes& came) override {
+            answer = AsText(came);
+        }
+        std::string RewriteUrl(const std::string& address) const override {
+            return TextUtil::Replace(address, "/qb", "/qc");
+        }
+    };
+    EndRun();
+    auto guide = std::make_unique<Guide>(store);
+    const Guide& seen = *guide;
+    service = std::move(guide);
+    service->Initialize({server.base, 225}, store);
+    InJob([this] { return service->Get("qb&a1=x"); });
+    const std::vector<StandInServer::Request> requests = server.TakeRequests();
+    ASSERT_EQ(requests.size(), 2u);
+    EXPECT_EQ(requests[0].Get("via"), "harbour");
+    EXPECT_EQ(requests[0].body, Bytes{7});
+    EXPECT_NE(seen.answer.find(service->GetUserCode()), std::string::npos);
+    EXPECT_EQ(requests[1].command, "qc");
+    EXPECT_EQ(requests[1].Get("a1"), "x");
 }
 
 TEST_F(OnlineServiceTest, ManyCallersMakeOneUser) {
