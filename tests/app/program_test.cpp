@@ -1,13 +1,12 @@
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 
 #include <algorithm>
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <string>
 
+#include "tests/app/program_run.h"
 #include "tests/folders.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/temp_folder.h"
@@ -16,25 +15,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
-struct Result {
-    int code;
-    std::string output;
-};
+using Result = ProgramResult;
 
-// Runs the program through the shell, as a person would.
 class ProgramTest : public testing::Test {
   protected:
     Result Run(const std::string& options, const std::string& variables = "") const {
-        const std::string command = variables + " \"" BUILD_DIR "/game\" --home \"" +
-                                    folder.string() + "/home\" " + options + " 2>&1";
-        FILE* pipe = popen(command.c_str(), "r");
-        std::string output;
-        char bytes[4096];
-        for (size_t got; (got = fread(bytes, 1, sizeof bytes, pipe)) > 0;) {
-            output.append(bytes, got);
-        }
-        const int status = pclose(pipe);
-        return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, output};
+        return RunProgram(folder / "home", options, variables);
     }
 
     std::string Write(const std::string& name, const std::string& text) const {
