@@ -126,7 +126,7 @@ class FriendName : public EntryForm {
         DrawButton(g, "Send", 120, 163, Button);
         if (ShowsOwnCode()) {
             OfferOwnCode(g,
-                         card.Draw(g, Friends(), OnlineDataManager::Get().GetUserNumber(), 120, 2));
+                         card.Draw(g, Friends(), OnlineDataManager::Get().GetUserNumber(), 120, 4));
         }
     }
 

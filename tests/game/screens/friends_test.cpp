@@ -3,6 +3,7 @@
 #include "game/screens/menu/menus.h"
 #include "game/screens/online/online_data_manager.h"
 #include "game/screens/online/online_screens.h"
+#include "game/screens/play/shop_floor.h"
 #include "tests/game/screens/online_fixture.h"
 #include "tests/game/screens/picture_sheet.h"
 
@@ -118,13 +119,7 @@ TEST_F(FriendsTest, TheListTakesNewFriendsAndLetsThemGo) {
 TEST_F(FriendsTest, GiftsAndRewardsComeOnce) {
     Register();
     Befriend(Ann);
-    // Whoever has something to tell him speaks first.
-    World().notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {0}});
     Update();
-    Frames(60);
-    EXPECT_FALSE(World().notices.Requests().empty());
-    Keys({KeyCode::Return});
-    EXPECT_EQ(Top(), floor);
     Frames(50);
     Shoot("friends-gift");
     ASSERT_NE(Top(), floor);
@@ -162,6 +157,18 @@ TEST_F(FriendsTest, GiftsAndRewardsComeOnce) {
     EXPECT_EQ(Points(), 3);
     later.Load(Friends().Save());
     EXPECT_EQ(later.Tick(), ContactService::Offer::Reward);
+}
+
+TEST_F(FriendsTest, ANewShopIsGreetedBeforeGiftsCome) {
+    Register();
+    Befriend(Ann);
+    Update();
+    World().NewGame(0, "The Grey Heron");
+    Context().stack.ShowOnly(std::make_shared<ShopFloor>(Context()), false);
+    Frames(60);
+    const auto first = std::dynamic_pointer_cast<MenuScreen>(Top());
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->mode, MenuMode::PicturePages);
 }
 
 TEST_F(FriendsTest, HisCardTellsThePlayersCodeToOthers) {

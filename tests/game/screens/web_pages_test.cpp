@@ -191,6 +191,9 @@ TEST_F(WebPagesTest, FindsCountForALinkedAccount) {
     server.Fail("form/event", {StandInServer::Fault::HttpError});
     EXPECT_TRUE(run(WebEvent::SubmitAndShowGame, "12-34").starts_with("web/game?b="));
     EXPECT_EQ(server.CountOf("form/event"), 1);
+    const auto page = OnlineDataManager::Get().StartJob(WebEvent::FetchEventPage);
+    EXPECT_TRUE(Await([&] { return page->IsDone(); }));
+    EXPECT_TRUE(page->Take().starts_with(server.base + "web/event?a="));
     run(WebEvent::SubmitAndShowGame, "game");  // for nobody
     EXPECT_EQ(server.CountOf("form/event"), 1);
 }
