@@ -13,6 +13,10 @@
 #include "framework/input/online/service_state.h"
 #include "framework/input/online/start_files.h"
 #include "framework/render/store/web_request_client.h"
+#include "game/screens/online/contact_service.h"
+#include "game/screens/online/letter_box.h"
+#include "game/screens/online/progress_record.h"
+#include "game/screens/online/remote_banners.h"
 #include "tests/fuzz/expect.h"
 
 namespace heron {
@@ -70,6 +74,10 @@ void ReadServerAnswer(ByteView data) {
         Try([&] { ServiceAddress::Open(text); });
         Try([&] { AnswerReplay::NormalizeAddress(std::string(text)); });
         Try([&] { ColumnValues::QuoteConditions(text); });
+        Try([&] { ContactEntry::Parse(text); });
+        Try([&] { LetterContent::Parse(std::string(text)); });
+        Try([&] { RemoteBanners::ParseIndex(part); });
+        Try([&] { ProgressRecord().TakeAnswer(text, 0); });
         AppTable table;
         Try([&] { table = AppTable::Parse(part); });
         table.Filter(true, true);

@@ -1,5 +1,6 @@
 #include "tests/fuzz/saved_game_readers.h"
 
+#include "game/simulation/moved_games.h"
 #include "tests/fuzz/expect.h"
 #include "tests/game/characters/map/test_map.h"
 #include "tests/game/simulation/managed_world.h"
@@ -8,9 +9,14 @@ namespace heron {
 
 namespace {
 
+World& SomeWorld() {
+    static World world(SourceTables(), SourceMap());
+    return world;
+}
+
 // A game that the World takes can be played and saved.
 void GoOnWith(const DataTable& saved) {
-    static World world(SourceTables(), SourceMap());
+    World& world = SomeWorld();
     world.random.SetSeed(1);
     world.index = SaveIndex();
     world.Unpack(saved);
@@ -46,6 +52,10 @@ const DataTable& GoodSave(uint8_t number) {
 
 void ReadSavedGame(ByteView data) {
     GoOnWith(ReadSavedTable(data));
+}
+
+void ReadMovedGames(ByteView data) {
+    MovedGames(data, SomeWorld());
 }
 
 // One section of a good game is something else.

@@ -8,5 +8,6 @@ namespace heron {
 void ReadSavedGame(ByteView data);     // all of it
 void ReadSavedSection(ByteView data);  // of a good game, one section
 void ReadChangedGame(ByteView data);   // of a good game, some numbers and bytes
+void ReadMovedGames(ByteView data);    // a block of them, as it comes from another machine
 
 }  // namespace heron

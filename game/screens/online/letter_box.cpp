@@ -1,8 +1,6 @@
 #include "game/screens/online/letter_box.h"
 
 #include <algorithm>
-#include <functional>
-#include <map>
 #include <stdexcept>
 
 #include "framework/core/bytes/byte_reader.h"
@@ -37,13 +35,6 @@ const std::vector<Letter>& AllLetters() {
     return all;
 }
 
-// What the server tells of a letter.
-struct Content {
-    std::string source;
-    int64_t time;  // ms
-    std::string text, longText;
-};
-
 // A text from outside: shown as it stands, without control characters.
 std::string Foreign(std::string text) {
     text.resize(std::min(text.size(), LongestText));
@@ -52,9 +43,11 @@ std::string Foreign(std::string text) {
     return text.empty() ? text : text + NameMark;
 }
 
+}  // namespace
+
 // Lines of key, source, time, text, state and long text. In the last one \n stands for a new page.
-std::map<std::string, Content, std::less<>> ParseContent(const std::string& answer) {
-    std::map<std::string, Content, std::less<>> all;
+LetterContent::List LetterContent::Parse(const std::string& answer) {
+    List all;
     std::vector<std::string> lines = TextUtil::SplitPlain(answer, LineSeparator);
     lines.resize(std::min(lines.size(), MostListed));
     for (const std::string& line : lines) {
@@ -72,8 +65,6 @@ std::map<std::string, Content, std::less<>> ParseContent(const std::string& answ
     }
     return all;
 }
-
-}  // namespace
 
 void Letter::SetStage(Stage next, int64_t at) {
     if (stage != next) {
@@ -175,8 +166,8 @@ void LetterBox::TellChanges() {
 void LetterBox::Refresh() {
     TellChanges();
     const int takenBefore = Dispatcher::InvokeFunc([this] { return taken; });
-    const auto owned = ParseContent(Ask("own"));
-    const auto known = ParseContent(Ask("info"));
+    const auto owned = LetterContent::Parse(Ask("own"));
+    const auto known = LetterContent::Parse(Ask("info"));
     Dispatcher::Invoke(
         [&] {
             for (Letter& letter : letters) {

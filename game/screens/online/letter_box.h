@@ -2,6 +2,8 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,6 +37,16 @@ struct Letter {
     void SetStage(Stage next, int64_t at);  // ms
     std::string Report() const;
     void Fields(FieldStream& fields);
+};
+
+// What the server tells of a letter.
+struct LetterContent {
+    std::string source;
+    int64_t time = 0;  // ms
+    std::string text, longText;
+
+    using List = std::map<std::string, LetterContent, std::less<>>;  // by the letters' keys
+    static List Parse(const std::string& answer);                    // throws RequestFailed
 };
 
 // The player's letters. He takes one from the server and has what it brings from then on, in later
