@@ -32,13 +32,17 @@ void CopyPixels(const Image& image, Image& target, int x, int y) {
 }
 
 std::optional<IntRect> FindOpaqueBounds(const Image& image) {
+    return FindOpaqueBounds(image, {0, 0, image.GetWidth(), image.GetHeight()});
+}
+
+std::optional<IntRect> FindOpaqueBounds(const Image& image, const IntRect& part) {
     if (!image.GetTexture()) {
         return std::nullopt;
     }
-    int left = image.GetWidth(), top = image.GetHeight(), right = 0, bottom = 0;
-    for (int y = 0; y < image.GetHeight(); ++y) {
+    int left = part.Right(), top = part.Bottom(), right = part.x, bottom = part.y;
+    for (int y = part.y; y < part.Bottom(); ++y) {
         const engine::Color8* row = image.GetTexture()->Row(y);
-        for (int x = 0; x < image.GetWidth(); ++x) {
+        for (int x = part.x; x < part.Right(); ++x) {
             if (row[x].a > 0) {
                 left = std::min(left, x);
                 right = std::max(right, x + 1);
@@ -47,8 +51,8 @@ std::optional<IntRect> FindOpaqueBounds(const Image& image) {
             }
         }
     }
-    return right == 0 ? std::nullopt
-                      : std::optional(IntRect{left, top, right - left, bottom - top});
+    return right == part.x ? std::nullopt
+                           : std::optional(IntRect{left, top, right - left, bottom - top});
 }
 
 void ScaleImage(Image& image, int newWidth, int newHeight, bool smooth) {

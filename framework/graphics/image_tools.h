@@ -16,6 +16,8 @@ void CopyPixels(const Image& image, Image& target, int x, int y);
 
 // The smallest rectangle that holds all visible pixels; nothing when there is none.
 std::optional<IntRect> FindOpaqueBounds(const Image& image);
+// Only in that part of the image, which lies inside it.
+std::optional<IntRect> FindOpaqueBounds(const Image& image, const IntRect& part);
 
 // Changes the number of pixels: each new one is the nearest old one, or mixed from the four around
 // it.

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "framework/graphics/image_tools.h"
+
 namespace heron {
 
 namespace {
@@ -18,6 +20,10 @@ void ForEachIngredient(const RecordTables& records, const Dish& dish, Draw draw)
             }
         }
     }
+}
+
+IntRect CellOf(int container) {
+    return {container * DishCell::Side, 0, DishCell::Side, DishCell::Side};
 }
 
 void DrawLargeIngredient(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
@@ -41,16 +47,26 @@ void DrawItemIcon(Graphics& g, const GamePictures& pictures, const RecordTables&
 
 void DrawIconRows(Graphics& g, const GamePictures& pictures, const RecordTables& records,
                   const Dish& dish, float x, float y) {
+    const IntRect cell = CellOf(dish.container);
     ForEachIngredient(records, dish, [&](const GrowthRecord& ingredient) {
-        DrawIngredient(g, pictures, ingredient, dish.container, x - DishCell::PlateX,
-                       y - DishCell::PlateY);
+        Image* sheet = pictures.Get(GamePictures::Dishes).GetImages().Find(ingredient.icon);
+        g.DrawImageRegion(sheet, cell.x, cell.y, cell.width, cell.height, x - DishCell::PlateX,
+                          y - DishCell::PlateY);
     });
 }
 
 void DrawIngredient(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
                     int container, float x, float y) {
     Image* sheet = pictures.Get(GamePictures::Dishes).GetImages().Find(ingredient.icon);
-    g.DrawImageRegion(sheet, container * DishCell::Side, 0, DishCell::Side, DishCell::Side, x, y);
+    if (!sheet) {
+        return;
+    }
+    sheet->EnsureLoaded();
+    const IntRect cell = CellOf(container);
+    const IntRect seen = FindOpaqueBounds(*sheet, cell).value_or(cell);
+    g.DrawImageRegion(sheet, seen.x, seen.y, seen.width, seen.height,
+                      x + static_cast<float>((cell.width - seen.width) / 2),
+                      y + static_cast<float>((cell.height - seen.height) / 2));
 }
 
 void DrawPreview(Graphics& g, const GamePictures& pictures, const RecordTables& records,

@@ -22,7 +22,8 @@ int PlateOf(const RecordTables& records, const Dish& dish);
 // Only what lies on the plate.
 void DrawIconRows(Graphics& g, const GamePictures& pictures, const RecordTables& records,
                   const Dish& dish, float x, float y);
-// One ingredient as a container holds it, without a plate; (x, y) is the cell's left top corner.
+// One ingredient as a container holds it, without a plate: in the middle of a cell whose left top
+// corner is (x, y), wherever it lies on a dish.
 void DrawIngredient(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
                     int container, float x, float y);
 

@@ -151,6 +151,8 @@ TEST(ImageTools, MakeNewPictures) {
     const auto target = Plain(3, 3, 0);
     CopyPixels(*Plain(2, 2, GetColorOfARGB(1, 2, 3, 4)), *target, 2, 1);
     EXPECT_EQ(FindOpaqueBounds(*target), (IntRect{2, 1, 1, 2}));
+    EXPECT_EQ(FindOpaqueBounds(*target, {1, 0, 2, 2}), (IntRect{2, 1, 1, 1}));
+    EXPECT_EQ(FindOpaqueBounds(*target, {0, 0, 2, 3}), std::nullopt);
     EXPECT_EQ(target->GetPixel(2, 1), GetColorOfARGB(1, 2, 3, 4));
     EXPECT_EQ(FindOpaqueBounds(*Plain(3, 3, 0)), std::nullopt);
 

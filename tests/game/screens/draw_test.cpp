@@ -215,6 +215,18 @@ TEST_F(DrawTest, KeptDishesLookLikeDrawnOnes) {
     EXPECT_EQ(pixels(true), drawn);
 }
 
+// On a dish each lies at its own place; in a list they stand below each other.
+TEST_F(DrawTest, IngredientsAloneStandInTheMiddle) {
+    for (const GrowthRecord& food : world.records.growth) {
+        for (int container = 0; container < 5; ++container) {
+            const IntRect covered = Covered(
+                [&](Graphics& g) { DrawIngredient(g, pictures, food, container, 20, 20); });
+            EXPECT_NEAR(covered.x + covered.Right(), 2 * 28, 1) << food.name;
+            EXPECT_NEAR(covered.y + covered.Bottom(), 2 * 28, 1) << food.name;
+        }
+    }
+}
+
 TEST_F(DrawTest, AnOutlineLeavesItsMiddleFree) {
     Canvas canvas(9, 9, Ground);
     const auto dot = [](Graphics& g) { g.Fill(White, 0, 0, 1, 1); };
