@@ -99,6 +99,8 @@ class FriendName : public EntryForm {
 
     bool ShowsOwnCode() const override { return Friends().IsRegistered(); }
 
+    IntPoint Corner() const override { return BelowStatusBar(EntryForm::Corner(), -7); }
+
     void Send() override {
         if (text.empty()) {
             ShowMessage("Please write something first.");

@@ -51,10 +51,9 @@ class FriendList : public OnlineMenu {
         return Friends().Name() + " " + PlayTimeText(Friends().Minutes());
     }
     SoftKeys GetKeys() const override { return {SoftLabel::Rename, SoftLabel::Back}; }
-    IntPoint Corner() const override {  // the keys lie below it, not on it
-        constexpr int Up = 14;
+    IntPoint Corner() const override {  // the keys lie below it, or beside it, but not on it
         const IntPoint corner = OnlineMenu::Corner();
-        return {corner.x, corner.y - Up};
+        return {corner.x, Height() > Width() ? corner.y - 14 : corner.y};
     }
 
     void SetUp() override {

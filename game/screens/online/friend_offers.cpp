@@ -27,7 +27,6 @@ class OfferScreen : public OnlineMenu {
 
     // The rest of the shop is still there, but in the dark.
     void DrawDark(Graphics& g) const {
-        constexpr int StatusBar = 24;
         const IntPoint corner = Corner();
         g.PushOpacity(48);
         g.Fill(Black, -corner.x, StatusBar - corner.y, Width(), Height());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <type_traits>
@@ -51,6 +52,13 @@ class OnlineMenu : public MenuScreen {
     static std::string About(const char* text, const std::string& name);
 
     // --- Drawing ---
+
+    static constexpr int StatusBar = 24;  // its height
+
+    // The same corner of the square, or one so far down that what begins at `top` is seen.
+    static IntPoint BelowStatusBar(IntPoint corner, int top) {
+        return {corner.x, std::max(corner.y, StatusBar - top)};
+    }
 
     // Light letters, readable on the blue of these screens.
     static void DrawOnBlue(Graphics& g, std::string_view text, int x, int y);

@@ -111,6 +111,8 @@ class Shops : public OnlineMenu {
         : OnlineMenu(itsContext, "Other shops"), snapshot(itsContext) {}
 
   protected:
+    IntPoint Corner() const override { return BelowStatusBar(OnlineMenu::Corner(), 3); }
+
     // The player's own shop goes out before others come in.
     void HandleKeys() override {
         if (own.picture.empty()) {
