@@ -154,13 +154,10 @@ void ContactService::Refresh() {
     Dispatcher::Invoke([&] { TakeList(listed); }, true);
 }
 
-ContactEntry ContactService::FindByCode(const std::string& code) {
+std::optional<ContactEntry> ContactService::FindByCode(const std::string& code) {
     const std::vector<ContactEntry> found =
         ParseList(Ask(FriendFind, ServiceAddress::Param(FriendId, code)));
-    if (found.empty()) {
-        throw RequestFailed("nobody has that code");
-    }
-    return found[0];
+    return found.empty() ? std::nullopt : std::optional(found[0]);
 }
 
 void ContactService::SendRequest(const std::string& id) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -59,7 +60,7 @@ class ContactService {
 
     void Register(const std::string& name);  // a new name replaces the old one
     void Refresh();                          // the friends, and what they have earned
-    ContactEntry FindByCode(const std::string& code);
+    std::optional<ContactEntry> FindByCode(const std::string& code);
     void SendRequest(const std::string& id);
     void Accept(const std::string& id);
     void Remove(const std::string& id);

@@ -157,7 +157,9 @@ class FriendCode : public EntryForm {
             ShowMessage("This is your own code.");
         } else {
             Request([&friends = Friends(), code] { return friends.FindByCode(code); },
-                    [this](const ContactEntry& found) { AskFor(found); });
+                    [this](const std::optional<ContactEntry>& found) {
+                        found ? AskFor(*found) : ShowMessage("Nobody has this code.");
+                    });
         }
     }
 

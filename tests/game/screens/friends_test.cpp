@@ -69,11 +69,24 @@ TEST_F(FriendsTest, AStrangerFindsAFriendByHisCode) {
     Shoot("friends-empty");
 
     Keys({KeyCode::Return});
-    uikit::Automation::Add("A friend's code\t2001\t\t#1");
-    Keys({KeyCode::Return});
-    Frames(5);
-    Shoot("friends-code");
     const auto form = Top();
+    const auto type = [](const std::string& code) {
+        uikit::Automation::Add("A friend's code\t" + code + "\t\t#1");
+        Keys({KeyCode::UpArrow, KeyCode::Return});
+        Frames(5);
+    };
+    Keys({KeyCode::DownArrow});
+    for (const char* wrong : {"1001", "9999"}) {  // his own, and nobody's
+        type(wrong);
+        Press(KeyCode::Return);
+        ASSERT_TRUE(Await([&] { return Top() != form; })) << wrong;
+        Frames(2);
+        Shoot("friends-code-" + std::string(wrong));
+        Keys({KeyCode::Return});
+        EXPECT_EQ(Top(), form);
+    }
+    type("2001");
+    Shoot("friends-code");
     Press(KeyCode::Return);
     ASSERT_TRUE(Await([&] { return Top() != form; }));
     Frames(2);
