@@ -1,0 +1,79 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <set>
+#include <sstream>
+
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/text/text_util.h"
+#include "framework/data/text/translations.h"
+#include "tests/folders.h"
+#include "tools/packer/text_table.h"
+#include "tools/play/long_game.h"
+
+namespace heron {
+namespace {
+
+// All that a newcomer reads in his first three months: a line with the date, then the texts of a
+// window in English, then the same in Japanese.
+std::string ReadFirstSeason(int64_t seed) {
+    Translations japanese;
+    for (const auto& row : TextTable::Read(SOURCE_DIR "/assets/tables/ja/main.tsv").rows) {
+        japanese.Add(row[0], row[1]);
+    }
+    const GameFiles files = GameFiles::LoadFrom([](const std::string& archive) {
+        return WholeFile::Read(std::filesystem::path(BUILD_DIR "/data") / archive);
+    });
+    std::ostringstream out;
+    Story story(out,
+                [&](std::string_view text) { return japanese.Translate(ShownLines(text), true); });
+    PlayGame(files, *FindStrategy("modest"), seed, &story, 3);
+    return out.str();
+}
+
+bool IsJapanese(const std::string& line) {
+    constexpr uint8_t FirstByteOfKana = 0xE3;
+    return std::ranges::any_of(line,
+                               [](char c) { return static_cast<uint8_t>(c) >= FirstByteOfKana; });
+}
+
+TEST(FirstSeason, TeachesEachThingOnceAndInItsOrder) {
+    const std::string texts = ReadFirstSeason(1);
+    size_t last = 0;
+    for (const std::string lesson :
+         {"all that we can build", "Touch a guest", "Menu, Information, Ingredients",
+          "Menu, Dishes, \"New dish\"", "kitchen station there and choose \"Employee\"",
+          "touch \"Save\"", "Menu, Market!", "Menu, Build, Lane"}) {
+        const size_t told = texts.find(lesson);
+        ASSERT_NE(told, std::string::npos) << lesson;
+        EXPECT_GT(told, last) << lesson;
+        EXPECT_EQ(texts.find(lesson, told + 1), std::string::npos) << lesson;
+        last = told;
+    }
+}
+
+TEST(FirstSeason, SaysNothingTwiceAndAllOfItInBothLanguages) {
+    constexpr size_t Remark = 80;  // shorter ones may come again
+    std::set<std::string> known;
+    std::vector<std::string> window;
+    const auto close = [&] {
+        for (size_t i = 0; i < window.size(); ++i) {
+            EXPECT_EQ(IsJapanese(window[i]), i >= window.size() / 2) << window[i];
+        }
+        window.clear();
+    };
+    for (const std::string& line : TextUtil::SplitLines(ReadFirstSeason(2))) {
+        if (line.starts_with("Year ")) {
+            close();
+        } else if (line.find_first_not_of(' ') != std::string::npos) {
+            EXPECT_TRUE(line.size() < Remark || known.insert(line).second) << line;
+            window.push_back(line);
+        }
+    }
+    close();
+    EXPECT_GT(known.size(), 50U);
+}
+
+}  // namespace
+}  // namespace heron
