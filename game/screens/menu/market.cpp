@@ -346,6 +346,8 @@ class UseResult : public MenuScreen {
         DrawText(g, item.name, Anchor::TopCentre, 120, body.top - 16);
         DrawPicture(g, body);
         DrawValueBar(g, Pictures(), 70, body.top + 70, 100, Stage(), 9);
+        TextBox::Draw(g, 24, body.top + 106, 192, 24, item.useText, ShopColor::Text, 1,
+                      Anchor::TopCentre);
         if (openStep >= End()) {
             DrawHeading(g, Verdicts[static_cast<size_t>(grade)], Anchor::TopCentre, 120,
                         body.top + 92);

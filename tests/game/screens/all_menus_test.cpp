@@ -217,6 +217,9 @@ TEST_P(AllMenusTest, WhatTheTablesSayHasItsRoom) {
         const ItemRecord& item = records.items.at(static_cast<size_t>(id));
         return MakeInfo(context, {item.name, item.description, {}});
     });
+    constexpr int UntilJudged = 60;
+    readLongest("use of item", textsOf(records.items, &ItemRecord::useText), UntilJudged,
+                [&](int id) { return MakeFoodResult(context, id, {}); });
 
     std::vector<Told> things;
     std::vector<Told> deliveries;
