@@ -214,6 +214,11 @@ void TakeWorkplace(Agent& employee, Shop& shop, Facility& piece) {
 
 void FinishShift(Agent& employee, Shop& shop, bool clear) {
     if (clear) {
+        for (const Action& action : employee.actions) {
+            if (action[0] == Act::Sparkle) {  // what he has found is not lost
+                shop.people.sparks.push_back({action[2], action[3]});
+            }
+        }
         employee.ClearActions();
         ReleaseActivity(employee, shop);
     }

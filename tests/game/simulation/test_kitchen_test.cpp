@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <numeric>
+#include <random>
 
 #include "framework/core/bytes/byte_reader.h"
 #include "framework/core/bytes/byte_writer.h"
@@ -163,6 +165,95 @@ TEST(TestKitchen, ItGoesOnOverNightAndAfterALoad) {
 
     ASSERT_TRUE(world.WaitFor(MenuMode::Additions));
     EXPECT_EQ(world.words[StateWord::Phase], Open);
+}
+
+TEST(TestKitchen, IdeasOfTheLastHourAreNotLost) {
+    for (int start = 0; start < 60; start += 3) {
+        KitchenWorld world;
+        world.testKitchen.Start(OnPlate, Rice, {Suki});
+        ASSERT_TRUE(world.WaitFor(MenuMode::Invest));
+        const Development result = world.testKitchen.Invest(0).value_or(Development{});
+        for (int i = 0; i < start; i++) {
+            world.Tick();
+        }
+        world.people.SendStaffHome();
+        ASSERT_TRUE(world.WaitFor(MenuMode::Additions));
+        const DishValues& given = world.testKitchen.InWork()->rows[0][0].values;
+        const DishValues& found = world.testKitchen.Points();
+        EXPECT_EQ(std::reduce(found.begin(), found.end()),
+                  std::reduce(given.begin(), given.end()) + result.mainGain + result.secondGain)
+            << start;
+    }
+}
+
+// However often people come and go, the next question always comes.
+TEST(TestKitchen, NothingKeepsADishFromBeingFinished) {
+    constexpr int LongestStep = 8000;  // ticks; a season of the shop and its night take 5200
+    KitchenWorld world;
+    constexpr std::array Staff{Suki, 4, 53};
+    for (const int32_t person : Staff) {
+        world.employees.HireStaff(person);
+    }
+    world.map.PlaceObject(FurnitureType::NoteDesk, 0, {8, 12}, true);
+    std::mt19937 chance(1);
+    const auto somebody = [&] { return Staff[chance() % Staff.size()]; };
+    const auto disturb = [&] {
+        const int32_t person = somebody();
+        switch (chance() % 40) {
+            case 0:
+                if (world.employees.CanSpare(person)) {
+                    world.employees.Lend(person);
+                }
+                break;
+            case 1:
+                world.records.characters[person].state = 1;
+                break;
+            case 2:
+                world.employees.AssignWorker(
+                    *world.map.FacilitiesOfKind(FurnitureType::KitchenStation)[0], person);
+                break;
+            case 3:
+                world.Unpack(world.Pack());
+                world.KeepStreetEmpty();
+                break;
+            default:
+                break;
+        }
+    };
+    for (int dish = 0; dish < 12; dish++) {
+        const auto isHome = [&](int32_t person) {
+            return world.records.characters[person].state == 1;
+        };
+        std::vector<int32_t> team(Staff.begin(), Staff.end());
+        std::erase_if(team, [&](int32_t person) { return !isHome(person); });
+        team.resize(std::min<size_t>(team.size(), 1 + chance() % 2));
+        if (team.empty()) {
+            world.records.characters[Suki].state = 1;
+            team = {Suki};
+        }
+        world.accounts.AddMoney(10000, Account::Other);
+        ASSERT_TRUE(world.testKitchen.Start(OnPlate, Rice, team));
+        for (const MenuMode mode : {MenuMode::Invest, MenuMode::Additions, MenuMode::Tasting}) {
+            int ticks = 0;
+            for (bool isAsked = false; !isAsked; ticks++) {
+                ASSERT_LT(ticks, LongestStep) << "dish " << dish << " waits for " << int(mode);
+                while (const auto request = world.notices.OpenRequest()) {
+                    isAsked = isAsked || request->mode == mode;
+                    world.scripts.CloseRequest(request->number);
+                }
+                world.Tick();
+                if (ticks % 50 == 0) {
+                    disturb();
+                }
+            }
+            if (mode == MenuMode::Invest) {
+                world.testKitchen.Invest(0);
+            } else if (mode == MenuMode::Additions) {
+                world.testKitchen.AddIngredients({});
+            }
+        }
+        ASSERT_TRUE(world.testKitchen.Keep("Rice"));
+    }
 }
 
 TEST(TestKitchen, WithoutKitchenNobodyGoesOn) {
