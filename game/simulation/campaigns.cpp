@@ -7,8 +7,6 @@
 
 namespace heron {
 
-namespace {}  // namespace
-
 bool Campaigns::IsGroupFree(int32_t group) const {
     return std::ranges::none_of(shop.records.campaigns, [group](const CampaignRecord& other) {
         return other.menuGroup == group &&

@@ -60,9 +60,11 @@ FinalScore FinalScore::Compute(const Shop& shop) {
 }
 
 bool FinalScore::Keep(Shop& shop, SaveIndex& index) const {
-    const bool isRecord = index.OfferBest(SaveIndex::Score, scores[Total], shop.words.shopName);
+    index.OfferBest(SaveIndex::Score, scores[Total], shop.words.shopName);
     shop.records.StoreDiscoveries();
-    return isRecord;
+    // It may have been kept before, by a player who quit while it was told.
+    return index.BestValue(SaveIndex::Score) == scores[Total] &&
+           index.BestShop(SaveIndex::Score) == shop.words.shopName;
 }
 
 void FinalScore::Announce(EventLog& events, bool isRecord) const {

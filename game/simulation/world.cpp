@@ -42,6 +42,7 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
 // Nothing has happened, and nobody is there. The menu and the map are still the old ones.
 void World::Clear() {
     isSaveDue = false;
+    interrupted.clear();
     words.Reset();
     calendar.Reset();
     events.Reset();
@@ -82,6 +83,11 @@ void World::Tick() {
     Do([&] { arrivals.StepWalkIns(); });
     Do([&] { scripts.ShowNews(); });
     Do([&] { scripts.StepWaiting(); });
+    if (!notices.HasRequest()) {
+        for (const MenuMode mode : std::exchange(interrupted, {})) {
+            notices.OpenNotice({.mode = mode});
+        }
+    }
     map.StepStreet();
 
     const int32_t ticks = businessDay.TicksOfStep();

@@ -82,6 +82,7 @@ class World {
     void Do(Work work);
     void CloseWindows();
     void CheckUnlocks(const TimeStep& step, int32_t phaseBefore);
+    void RememberInterrupted();
     bool EndGame(int32_t ticks);
     void Clear();
     void Fill(const DataTable& saved);
@@ -90,6 +91,8 @@ class World {
     const std::shared_ptr<const RecordTables> shipped;
     const StartMap startMap;
     bool hasGame = false;
+    // Windows without a script that were open when the loaded game was saved. They come again.
+    std::vector<MenuMode> interrupted;
 };
 
 }  // namespace heron

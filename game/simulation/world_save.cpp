@@ -110,7 +110,20 @@ void World::Fill(const DataTable& saved) {
     dishes.FinishLoad();
     people.FinishLoad();
     records.ApplyLearnedMarks();
+    RememberInterrupted();
     hasGame = true;
+}
+
+// Both end with an event of their own, so it shows whether the player has seen them to the end.
+void World::RememberInterrupted() {
+    int32_t& reviewsSeen = events.counts[GameEvent::ReviewPlace];
+    if (reviewsSeen < events.counts[GameEvent::ReviewHeld]) {
+        reviewsSeen = events.counts[GameEvent::ReviewHeld] - 1;  // only the last is held again
+        interrupted.push_back(MenuMode::Review);
+    }
+    if (words[StateWord::Finished] != 0 && !events.EventSeen(GameEvent::LessonsKept)) {
+        interrupted.push_back(MenuMode::FinalScore);
+    }
 }
 
 }  // namespace heron

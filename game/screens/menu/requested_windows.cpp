@@ -79,16 +79,16 @@ MenuPtr MakeRequested(const ScreenContext& context, const Notices::Request& requ
 void OpenRequestedWindow(const ScreenContext& context) {
     Notices& notices = context.world.notices;
     const auto top = context.stack.Top();
-    if (top && top->id == WindowId::Menu && context.world.HasGame()) {
-        // The shop stands still, but what the player does in its menus has its say at once.
+    const bool isInShop = top && (top->id == WindowId::ShopFloor || top->id == WindowId::Menu);
+    if (isInShop && context.world.HasGame()) {
+        // Under a menu the shop stands still, but what the player does there has its say at once.
         context.world.dishes.Update();
         context.world.scripts.RunPosted();
     }
     const auto& requests = notices.Requests();
     const auto next = std::find_if(requests.begin(), requests.end(),
                                    [](const auto& request) { return !request.isOpen; });
-    if (!top || (top->id != WindowId::ShopFloor && top->id != WindowId::Menu) ||
-        next == requests.end() || next->what != Notices::Request::Window ||
+    if (!isInShop || next == requests.end() || next->what != Notices::Request::Window ||
         std::any_of(requests.begin(), requests.end(), IsBeingRead)) {
         return;
     }

@@ -1,5 +1,4 @@
-#include "game/screens/menu/menus.h"
-#include "tests/game/screens/shop_fixture.h"
+#include "tests/game/screens/menu_walk.h"
 
 namespace heron {
 namespace {
@@ -8,24 +7,9 @@ using engine::KeyCode;
 
 constexpr int32_t Suki = 5;
 
-// The shop behind the menus: its time passes as long as none is open.
-class Floor : public ScreenBase {
-  public:
-    explicit Floor(const ScreenContext& itsContext) : ScreenBase(itsContext, WindowId::ShopFloor) {}
-
-    void Draw(Graphics&) const override {}
-
-  protected:
-    void OnUpdate() override {
-        for (int i = 0; i < 20 && !GetWorld().notices.HasRequest(); ++i) {
-            GetWorld().Tick();
-        }
-    }
-};
-
 // A shop with a test kitchen and a cook, on its first business day, and a player who goes the whole
 // way to a new dish. He has either keys or a finger.
-class NewDishTest : public ShopTest, public testing::WithParamInterface<bool> {
+class NewDishTest : public MenuWalk, public testing::WithParamInterface<bool> {
   protected:
     NewDishTest() {
         heron::World& world = World();
@@ -38,31 +22,6 @@ class NewDishTest : public ShopTest, public testing::WithParamInterface<bool> {
         world.employees.ServeStations();
         world.accounts.AddPoints(20);
         GoToFloor();
-    }
-
-    void GoToFloor() { Context().stack.ShowOnly(std::make_shared<Floor>(Context()), false); }
-
-    std::shared_ptr<MenuScreen> Top() const {
-        return std::dynamic_pointer_cast<MenuScreen>(Context().stack.Top());
-    }
-    bool Sees(MenuMode mode) const { return Top() && Top()->mode == mode; }
-    bool WaitFor(MenuMode mode) const {
-        for (int i = 0; i < 600 && !Sees(mode); ++i) {
-            Frames(1);
-            Listen();
-        }
-        Listen();
-        return Sees(mode);
-    }
-
-    // People explain much to a new player.
-    void Listen() const {
-        const auto isTold = [&] {
-            return Top() && MenuRowOf(Top()->mode).Has(MenuRow::Tells) && !Sees(MenuMode::Message);
-        };
-        for (Frames(2); isTold(); Frames(2)) {
-            Press(KeyCode::Return);
-        }
     }
 
     void OpenDishes() const {
@@ -86,13 +45,6 @@ class NewDishTest : public ShopTest, public testing::WithParamInterface<bool> {
             Press(KeyCode::Escape);
         }
         Listen();
-    }
-
-    // The game is saved, the program ends, and the player goes on another day.
-    void QuitAndLoad() {
-        const DataTable saved = World().Pack();
-        GoToFloor();
-        World().Unpack(saved);
     }
 
     int64_t Money() const { return World().accounts.Money(); }
