@@ -51,7 +51,8 @@ bool Building::LayLane(int32_t type, const IntRect& area) {
     }
     LanePlanner planner(shop.map, shop.records);
     planner.Plan(area, type);
-    if (planner.IsEmpty() || planner.ShutsSomethingIn() || !Pay(planner.Price())) {
+    const int32_t price = type == LanePlanner::TakeAway ? 0 : planner.Price();
+    if (planner.IsEmpty() || planner.ShutsSomethingIn() || !Pay(price)) {
         return false;
     }
     planner.Commit();

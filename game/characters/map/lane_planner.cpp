@@ -126,7 +126,7 @@ IntRect LanePlanner::Widened(const IntRect& area) {
 
 void LanePlanner::Plan(IntRect area, int32_t type) {
     changes.clear();
-    shutsSomethingIn = false;
+    shutsSomethingIn = lacksRoomForCook = false;
     if (type != TakeAway) {
         area = Widened(area);
     }
@@ -151,6 +151,7 @@ void LanePlanner::Plan(IntRect area, int32_t type) {
     for (const Kitchen& kitchen : planned) {
         const bool isNew = PlanPieces(kitchen);
         laysSomething = laysSomething || (isNew && kitchen.type == type);
+        lacksRoomForCook = lacksRoomForCook || (isNew && kitchen.inside.empty());
     }
     if (type != TakeAway && !laysSomething) {
         changes.clear();

@@ -37,6 +37,9 @@ class LanePlanner {
     // Such a plan is not for building.
     bool ShutsSomethingIn() const { return shutsSomethingIn; }
 
+    // A new loop has no cell inside, so no cook can ever put a plate on it.
+    bool LacksRoomForCook() const { return lacksRoomForCook; }
+
     // Of the planned pieces that are new.
     int32_t Price() const;
 
@@ -71,6 +74,7 @@ class LanePlanner {
     Records& records;
     std::vector<Change> changes;  // by row; empty without a plan
     bool shutsSomethingIn = false;
+    bool lacksRoomForCook = false;
 };
 
 }  // namespace heron

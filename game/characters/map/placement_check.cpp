@@ -7,6 +7,15 @@ namespace heron {
 PlacementCheck::Problem PlacementCheck::At(CellPos cell, int32_t type, int32_t direction,
                                            const Facility* moved) const {
     const FurnitureType& thing = records.Furniture(type);
+    const Problem problem = FirstProblem(cell, thing, direction, moved);
+    const bool isAcross =
+        problem == NeedsWall && FirstProblem(cell, thing, 1 - direction, moved) == None;
+    return isAcross ? Across : problem;
+}
+
+PlacementCheck::Problem PlacementCheck::FirstProblem(CellPos cell, const FurnitureType& thing,
+                                                     int32_t direction,
+                                                     const Facility* moved) const {
     const int32_t width = thing.FootprintWidth(direction);
     const int32_t depth = thing.FootprintDepth(direction);
     for (const CellPos part :
@@ -32,7 +41,7 @@ PlacementCheck::Answer PlacementCheck::Test(CellPos cell, const FurnitureType& t
                                             int32_t direction) const {
     const CellTable& cells = map.cells;
     if (!cells.IsCellTaken(cell)) {
-        return {Blocked};
+        return {Outside};
     }
     const FurnitureType& present = cells.RecordAt(cell);
     const auto isAllowedOn = [&](int32_t floor) {
@@ -62,20 +71,37 @@ PlacementCheck::Answer PlacementCheck::Test(CellPos cell, const FurnitureType& t
             return {problem};
         }
     }
-    if (!thing.allowedFloors.empty()) {
-        return {isAllowedOn(present.id) ? None : Blocked};
+    return {TestGround(cell, thing)};
+}
+
+// Whether it may stand on what is here now.
+PlacementCheck::Problem PlacementCheck::TestGround(CellPos cell, const FurnitureType& thing) const {
+    const FurnitureType& present = map.cells.RecordAt(cell);
+    const auto isAllowedOn = [&](int32_t floor) {
+        return std::ranges::count(thing.allowedFloors, floor) > 0;
+    };
+    if (thing.allowedFloors.empty() ? present.group == FurnitureType::Floor
+                                    : isAllowedOn(present.id)) {
+        return None;
     }
-    if (present.group != FurnitureType::Floor) {
-        return {present.HasFlag(FurnitureType::Movable) ? Occupied : Blocked};
+    if (thing.id == FurnitureType::Door) {
+        return NeedsWall;
     }
-    return {};
+    if (isAllowedOn(FurnitureType::KitchenFloor) &&
+        map.cells.FloorAt(cell) != FurnitureType::KitchenFloor) {
+        return NeedsKitchen;
+    }
+    if (present.group == FurnitureType::Wall) {
+        return Walled;
+    }
+    return present.HasFlag(FurnitureType::Movable) ? Occupied : Blocked;
 }
 
 // A door lies along its wall, and nothing may be in the way before it.
 PlacementCheck::Problem PlacementCheck::TestDoor(CellPos cell, int32_t direction) const {
     const bool isInBottomWall = direction == 1;
     if (map.cells.DirectionAt(cell) != (isInBottomWall ? LaneShape::Bottom : LaneShape::Right)) {
-        return Blocked;
+        return NeedsWall;
     }
     const CellPos before = cell.Neighbour(isInBottomWall ? Direction::Down : Direction::Right);
     const CellPos beside = before.Neighbour(isInBottomWall ? Direction::Left : Direction::Up);

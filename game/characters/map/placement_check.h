@@ -12,9 +12,14 @@ class PlacementCheck {
 
     enum Problem : int32_t {
         None = 0,
-        Blocked = 1,   // it does not fit here
-        Occupied = 3,  // something stands here already
-        Fenced = 6,    // a plot lies in front of the door
+        Blocked = 1,       // it does not fit here, for none of the other reasons
+        Outside = 2,       // of the shop
+        Occupied = 3,      // something stands here already
+        Walled = 4,        // a wall does
+        NeedsKitchen = 5,  // it stands inside a lane only
+        Fenced = 6,        // a plot lies in front of the door
+        NeedsWall = 7,     // a door goes into a straight wall on the street
+        Across = 8,        // the door lies across its wall
     };
 
     // For a thing with its lowest cell here. A thing that is moved is not in its own way.
@@ -39,7 +44,10 @@ class PlacementCheck {
         Problem problem = None;
         bool isFinal = false;
     };
+    Problem FirstProblem(CellPos cell, const FurnitureType& thing, int32_t direction,
+                         const Facility* moved) const;
     Answer Test(CellPos cell, const FurnitureType& thing, int32_t direction) const;
+    Problem TestGround(CellPos cell, const FurnitureType& thing) const;
     Problem TestDoor(CellPos cell, int32_t direction) const;
 
     const MapGrid& map;

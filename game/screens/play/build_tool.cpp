@@ -22,13 +22,28 @@ const char* BuildTool::TextOf(PlacementCheck::Problem problem) {
     switch (problem) {
         case PlacementCheck::None:
             return nullptr;
+        case PlacementCheck::Outside:
+            return "That is outside the shop.";
         case PlacementCheck::Occupied:
             return "Something stands here already.";
+        case PlacementCheck::Walled:
+            return "A wall is in the way.";
+        case PlacementCheck::NeedsKitchen:
+            return "It has to stand inside a lane.";
         case PlacementCheck::Fenced:
             return "A fence is in the way.";
+        case PlacementCheck::NeedsWall:
+            return "A door goes into a wall on the street.";
+        case PlacementCheck::Across:
+            return "Turn it along the wall.";
         default:
             return "It does not fit here.";
     }
+}
+
+const char* BuildTool::WhyItStays() const {
+    const bool isKitchen = world.map.cells.TypeAt(pointed) == FurnitureType::TestKitchen;
+    return isKitchen && world.map.isInventing ? "A new dish is being made here." : nullptr;
 }
 
 void BuildTool::MarkCursor(MapMarks& marks, MapMarks::Diamond diamond) const {

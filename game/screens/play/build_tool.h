@@ -59,6 +59,7 @@ class BuildTool {
 
     const char* CheckMoney(int64_t price) const;  // as Select
     static const char* TextOf(PlacementCheck::Problem problem);
+    const char* WhyItStays() const;  // what the cursor is on; nullptr: there is nothing to say
 
     // The plan and the cells below it are seen in turns.
     bool ShowsPlan() const { return blink < MapMarks::Pulse::Steps / 2; }

@@ -22,7 +22,9 @@ class ClearTool : public BuildTool {
         Facility* piece = PieceHere();
         if (piece == nullptr) {
             marked = nullptr;
-        } else if (piece->IsLane()) {
+            return WhyItStays();
+        }
+        if (piece->IsLane()) {
             marked = nullptr;
             lanes.SetCorner(pointed);
             OnMoved();

@@ -60,17 +60,21 @@ class LayTool : public BuildTool {
             return nullptr;
         }
         if (!IsPossible()) {
-            return TextOf(PlacementCheck::Blocked);
+            return WhyNot();
         }
         if (const char* refusal = CheckMoney(Price())) {
             return refusal;
         }
         const int32_t seats = world.map.CountSeats();
+        const bool isUseless = IsUseless();
         const bool isDone = IsLane() ? world.building.LayLane(type, lanes.Area())
                                      : world.building.LayFloor(type, lanes.Area());
         if (isDone) {
             lanes.Drop();
             TellSeats(world.map.CountSeats() - seats);
+            if (isUseless) {
+                world.notices.ShowFloatingText(Notices::General, NoRoomForCook);
+            }
         }
         return nullptr;
     }
@@ -80,8 +84,9 @@ class LayTool : public BuildTool {
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
     Offer GetOffer() const override {
-        return HasCorner() ? Offer{Type().name, Price(), !IsPossible()}
-                           : Offer{Type().name, Type().price};
+        return HasCorner()
+                   ? Offer{IsUseless() ? NoRoomForCook : Type().name, Price(), !IsPossible()}
+                   : Offer{Type().name, Type().price};
     }
 
     void Mark(MapMarks& marks) const override {
@@ -106,6 +111,7 @@ class LayTool : public BuildTool {
   private:
     static constexpr Argb Blue = GetColorOfRGB(0, 0, 255);
     static constexpr Argb Red = GetColorOfRGB(255, 0, 0);
+    static constexpr const char* NoRoomForCook = "No room for a cook.";
 
     const FurnitureType& Type() const { return world.records.Furniture(type); }
     bool IsLane() const { return Type().group == FurnitureType::Lane; }
@@ -115,6 +121,26 @@ class LayTool : public BuildTool {
     }
     bool IsPossible() const {
         return IsLane() ? lanes.CanBeBuilt() : !Check().PlaceableCells(lanes.Area(), type).empty();
+    }
+    // It may still grow, so it is not refused.
+    bool IsUseless() const { return IsLane() && lanes.Planner().LacksRoomForCook(); }
+
+    const char* WhyNot() const {
+        if (!IsLane()) {
+            return TextOf(Check().At(pointed, type, 0));
+        }
+        const IntRect& area = lanes.Area();
+        if (lanes.Planner().ShutsSomethingIn()) {
+            return "Guests could not get to all things.";
+        }
+        if (area.width * area.height == 1) {
+            return "A lane goes from corner to corner.";
+        }
+        bool isInShop = false;
+        for (const CellPos cell : CellsOf(area)) {
+            isInShop = isInShop || world.map.cells.IsCellTaken(cell);
+        }
+        return TextOf(isInShop ? PlacementCheck::Occupied : PlacementCheck::Outside);
     }
 
     void TellSeats(int32_t more) {

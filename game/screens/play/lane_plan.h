@@ -18,6 +18,7 @@ class LanePlan {
     void Plan(CellPos cursor, int32_t type);
     const IntRect& Area() const { return area; }
     bool CanBeBuilt() const;
+    const LanePlanner& Planner() const { return planner; }
     int32_t Price() const { return planner.Price(); }
 
     void Mark(MapMarks& marks) const;

@@ -173,7 +173,8 @@ class MoveTool : public BuildTool {
     const char* TakeHold() {
         Facility* piece = PieceHere();
         if (piece == nullptr) {
-            return nullptr;
+            const Facility* stays = world.map.cells.FacilityAt(pointed);
+            return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
         }
         if (const char* refusal = CheckMoney(Building::MovePrice)) {
             return refusal;

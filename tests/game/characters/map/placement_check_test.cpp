@@ -20,18 +20,21 @@ TEST(PlacementCheck, SaysWhatIsInTheWay) {
     };
     const std::vector<Case> cases{
         {FurnitureType::Bench, 0, {8, 12}, Problem::None},
-        {FurnitureType::Bench, 0, {11, 16}, Problem::Blocked},   // the street
+        {FurnitureType::Bench, 0, {11, 16}, Problem::Outside},   // the street
         {FurnitureType::Bench, 0, {14, 12}, Problem::Occupied},  // a bench
         {FurnitureType::Reception, 0, {14, 12}, Problem::Occupied},
-        {FurnitureType::Reception, 0, {16, 12}, Problem::Blocked},  // a wall
-        {FurnitureType::Bench, 0, {99, -1}, Problem::Blocked},
+        {FurnitureType::Reception, 0, {16, 12}, Problem::Walled},
+        {FurnitureType::Bench, 0, {99, -1}, Problem::Outside},
         {FurnitureType::Fountain, 0, {15, 12}, Problem::Occupied},
         {FurnitureType::Fountain, 0, {15, 11}, Problem::None},
-        {FurnitureType::Fountain, 0, {8, 8}, Problem::Blocked},  // reaches into the wall
+        {FurnitureType::Fountain, 0, {8, 8}, Problem::Walled},  // reaches into the wall
         {FurnitureType::KitchenStation, 0, {12, 8}, Problem::None},
-        {FurnitureType::KitchenStation, 0, {8, 12}, Problem::Blocked},  // no kitchen
+        {FurnitureType::KitchenStation, 0, {8, 12}, Problem::NeedsKitchen},
+        {FurnitureType::FastStation, 0, {11, 8}, Problem::Occupied},  // a station
         {FurnitureType::Door, 1, {14, 14}, Problem::None},
-        {FurnitureType::Door, 0, {14, 14}, Problem::Blocked},  // across the wall
+        {FurnitureType::Door, 0, {14, 14}, Problem::Across},
+        {FurnitureType::Door, 1, {8, 5}, Problem::NeedsWall},  // a back wall
+        {FurnitureType::Door, 1, {14, 11}, Problem::NeedsWall},
         {FurnitureType::Door, 0, {16, 9}, Problem::Fenced},
         {FurnitureType::KitchenFloor, 0, {14, 12}, Problem::None},  // below the bench
         {FurnitureType::RoomFloor, 0, {8, 12}, Problem::Occupied},
@@ -50,7 +53,7 @@ TEST(PlacementCheck, AThingIsNotInItsOwnWay) {
     const Facility& fountain = *shop.map.PlaceObject(FurnitureType::Fountain, 0, {15, 11}, true);
     EXPECT_EQ(check.At({15, 12}, FurnitureType::Fountain, 0), Problem::Occupied);
     EXPECT_EQ(check.At({15, 12}, FurnitureType::Fountain, 0, &fountain), Problem::None);
-    EXPECT_EQ(check.At({16, 12}, FurnitureType::Fountain, 0, &fountain), Problem::Blocked);
+    EXPECT_EQ(check.At({16, 12}, FurnitureType::Fountain, 0, &fountain), Problem::Walled);
 }
 
 TEST(PlacementCheck, ThingsTurnTheirBackToOneLane) {

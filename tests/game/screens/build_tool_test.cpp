@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "game/screens/play/build_tool.h"
+
+#include "tests/game/simulation/test_world.h"
+
+namespace heron {
+namespace {
+
+// In the shop of the first day; its room goes from (8, 6) to (15, 13), with a lane round (11, 8).
+class BuildToolTest : public testing::Test {
+  protected:
+    BuildToolTest() {
+        world.accounts.AddMoney(1'000'000, Account::Other);
+        world.records.Furniture(FurnitureType::TestKitchen).state = 1;
+    }
+
+    // What he is told when he selects cells, one after the other; the last one counts.
+    static std::string Answer(BuildTool& tool, const std::vector<CellPos>& cells) {
+        const char* refusal = nullptr;
+        for (const CellPos cell : cells) {
+            tool.PointAt(cell);
+            refusal = tool.Select();
+        }
+        return refusal == nullptr ? "" : refusal;
+    }
+
+    TestWorld world;
+};
+
+TEST_F(BuildToolTest, SaysWhyNothingCanStandHere) {
+    struct Case {
+        int32_t type;
+        std::vector<CellPos> cells;
+        const char* answer;
+    };
+    const int64_t money = world.accounts.Money();
+    for (const Case& test : std::vector<Case>{
+             {FurnitureType::Bench, {{11, 16}}, "That is outside the shop."},
+             {FurnitureType::Bench, {{16, 12}}, "A wall is in the way."},
+             {FurnitureType::Bench, {{10, 12}}, "Something stands here already."},
+             {FurnitureType::KitchenStation, {{8, 12}}, "It has to stand inside a lane."},
+             {FurnitureType::Door, {{9, 12}}, "A door goes into a wall on the street."},
+             {FurnitureType::PlainLane, {{8, 11}, {8, 11}}, "A lane goes from corner to corner."},
+             {FurnitureType::PlainLane, {{9, 7}, {13, 9}}, "Something stands here already."},
+             {FurnitureType::PlainLane, {{11, 16}, {13, 18}}, "That is outside the shop."},
+             {FurnitureType::PlainLane, {{9, 11}, {11, 13}}, "Guests could not get to all things."},
+         }) {
+        const auto tool = BuildTool::ForType(world, test.type);
+        EXPECT_EQ(Answer(*tool, test.cells), test.answer) << test.type;
+        EXPECT_TRUE(tool->GetOffer().isRefused) << test.answer;
+    }
+    EXPECT_EQ(Answer(*BuildTool::ForMoving(world), {{9, 7}}), "Lanes cannot be moved.");
+    EXPECT_EQ(world.accounts.Money(), money);
+}
+
+TEST_F(BuildToolTest, ALaneWithoutRoomForACookIsNoSurprise) {
+    const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
+    EXPECT_EQ(Answer(*tool, {{14, 10}}), "");
+    tool->PointAt({15, 12});
+    EXPECT_EQ(tool->GetOffer().name, "No room for a cook.");
+    EXPECT_FALSE(tool->GetOffer().isRefused);  // it may still grow
+    EXPECT_EQ(Answer(*tool, {{15, 12}}), "");
+    EXPECT_EQ(world.notices.FloatingTexts().back().text, "No room for a cook.");
+
+    EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
+    tool->PointAt({15, 13});
+    EXPECT_NE(tool->GetOffer().name, "No room for a cook.");
+}
+
+TEST_F(BuildToolTest, LanesAreTakenAwayForNothing) {
+    const auto laid = BuildTool::ForType(world, FurnitureType::PlainLane);
+    Answer(*laid, {{9, 7}, {15, 10}});
+    world.accounts.Spend(world.accounts.Money(), Account::Other);
+    // What is left closes anew, with pieces where none were.
+    EXPECT_EQ(Answer(*BuildTool::ForClearing(world), {{15, 7}, {15, 10}}), "");
+    EXPECT_NE(world.map.cells.TypeAt({15, 8}), FurnitureType::PlainLane);
+    EXPECT_EQ(world.map.cells.TypeAt({14, 8}), FurnitureType::PlainLane);
+    EXPECT_EQ(world.accounts.Money(), 0);
+}
+
+TEST_F(BuildToolTest, TheTestKitchenStaysWhileADishIsInvented) {
+    world.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 13}, true);
+    world.map.isInventing = true;
+    EXPECT_EQ(Answer(*BuildTool::ForMoving(world), {{15, 13}}), "A new dish is being made here.");
+    EXPECT_EQ(Answer(*BuildTool::ForClearing(world), {{15, 13}}), "A new dish is being made here.");
+}
+
+}  // namespace
+}  // namespace heron
