@@ -249,6 +249,22 @@ void Employees::ServeStations() {
     }
 }
 
+bool Employees::AreLastCooks(const std::vector<int32_t>& people) const {
+    bool isOneOfThem = false;
+    for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
+        const Agent* cook = piece->worker.Get();
+        if (piece->Record().group != FurnitureType::Station || cook == nullptr ||
+            Record(cook->typeIndex).state == IsLent) {
+            continue;
+        }
+        if (std::ranges::count(people, cook->typeIndex) == 0) {
+            return false;
+        }
+        isOneOfThem = true;
+    }
+    return isOneOfThem;
+}
+
 void Employees::WelcomeFirstCook() {
     std::vector<int32_t> cooks;
     for (const CharacterRecord& record : shop.records.characters) {

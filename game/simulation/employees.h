@@ -56,6 +56,9 @@ class Employees {
     // The same, but he comes when he is not there. He is at home until he has work.
     Agent& CallAgent(int32_t character);
 
+    // Nobody would cook for the lanes while these people are away from their stations.
+    bool AreLastCooks(const std::vector<int32_t>& people) const;
+
     // What several people can do together: the best counts in full, the others less.
     int32_t TeamScore(const std::vector<int32_t>& characters, CharacterRecord::Skill skill) const;
     int32_t TeamRating() const;  // of all employees, by their cooking

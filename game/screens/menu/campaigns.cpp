@@ -53,7 +53,8 @@ class CampaignList : public MenuScreen {
         DrawList(g, body, Count(), Visible,
                  [&](int entry, const IntRect& row) { DrawCampaign(g, Campaign(entry), row); });
         if (Count() == 0) {
-            DrawText(g, "That is not possible now.", Anchor::TopCentre, 120, body.top + 30);
+            DrawText(g, "There is nothing of this kind yet.", Anchor::TopCentre, 120,
+                     body.top + 30);
             return;
         }
         const CampaignRecord& chosen = Chosen();

@@ -45,7 +45,7 @@ class DishesMenu : public DishList {
   protected:
     void Act() override {
         if (IsSelected() && cursor < Count()) {
-            cursor == 0 ? Invent() : ShowDish();
+            cursor == 0 ? Open(MakeNewDishStart(Context())) : ShowDish();
         } else if (!GoBack()) {
             MoveInPages(Count(), LongPage);
         }
@@ -63,14 +63,6 @@ class DishesMenu : public DishList {
 
   private:
     int Count() const { return static_cast<int>(dishes.size()) + 1; }
-
-    void Invent() {
-        OpenChild<MenuScreen>(MakeNewDishStart(Context()), [this](MenuScreen& start) {
-            if (start.result != Cancelled) {
-                Close();
-            }
-        });
-    }
 
     void ShowDish() {
         OpenChild<MenuScreen>(

@@ -241,14 +241,13 @@ class SubMenu : public CommandMenu {
             "Contests",
             [this, hasContests] {
                 hasContests ? Open(MakeContests(Context()))
-                            : ShowMessage("That is not possible now.");
+                            : ShowMessage("No contest takes new shops yet.");
             },
             hasContests, NewsIn(contests));
         Add(
             "Staff",
             [this, hasStaff] {
-                hasStaff ? Open(MakeStaffList(Context()))
-                         : ShowMessage("That is not possible now.");
+                hasStaff ? Open(MakeStaffList(Context())) : ShowMessage("Nobody works here yet.");
             },
             hasStaff);
     }
@@ -290,7 +289,7 @@ class SubMenu : public CommandMenu {
                 Names[static_cast<size_t>(group)],
                 [this, group, isPossible] {
                     isPossible ? Open(MakeCampaigns(Context(), group))
-                               : ShowMessage("That is not possible now.");
+                               : ShowMessage("There is nothing of this kind yet.");
                 },
                 isPossible, hasNews);
         }

@@ -1,5 +1,6 @@
 // The way to a new dish, as far as the player decides before anything is paid: how it is served,
-// what it is made of, and who invents it. Each step leads back to the one before.
+// what it is made of, and who invents it. Each step leads back to the one before, the last one to
+// the shop.
 
 #include <algorithm>
 
@@ -17,16 +18,6 @@
 namespace heron {
 
 namespace {
-
-// When the dish has begun in the next step, this one closes too.
-std::function<void(MenuScreen&)> FollowTo(MenuScreen& step) {
-    return [&step](MenuScreen& next) {
-        if (next.result != ScreenBase::Cancelled) {
-            step.result = next.result;
-            step.Close();
-        }
-    };
-}
 
 // ---- What can be expected ----
 
@@ -122,7 +113,7 @@ class PickContainer : public FoodPage {
             if (MainIngredientsFor(GetWorld(), Shown().id).empty()) {
                 GetWorld().events.PostEvent(GameEvent::NothingToCookWith);
             } else {
-                OpenChild<MenuScreen>(MakeMainIngredient(Context(), Shown().id), FollowTo(*this));
+                Open(MakeMainIngredient(Context(), Shown().id));
             }
         } else if (!GoBack()) {
             TurnPages();
@@ -194,7 +185,6 @@ class MainIngredient : public FoodList {
                                   [this](MenuScreen& page) {
                                       cursor = page.GetListIndex();
                                       listIndex = cursor / LongPage;
-                                      FollowTo (*this)(page);
                                   });
         } else if (!NextColumns(ColumnSets) && !GoBack()) {
             MoveInPages(Count(), LongPage);
@@ -272,8 +262,7 @@ class CheckIngredient : public FoodPage {
     void Act() override {
         if (IsChosen()) {
             if (Check()) {
-                OpenChild<MenuScreen>(MakeStartDish(Context(), container, Shown().ingredient),
-                                      FollowTo(*this));
+                Open(MakeStartDish(Context(), container, Shown().ingredient));
             }
         } else if (!GoBack()) {
             TurnPages();
@@ -343,7 +332,7 @@ class StartDish : public MenuScreen {
         : MenuScreen(itsContext, MenuMode::StartDish),
           plan{container, ingredient},
           developers(BestTeam(itsContext.world)) {
-        cursor = Start;
+        cursor = StartPrompt;
     }
 
   protected:
@@ -351,7 +340,7 @@ class StartDish : public MenuScreen {
 
     void Act() override {
         if (IsSelected()) {
-            cursor == Start ? Begin() : ChooseDevelopers();
+            cursor == StartPrompt ? Begin() : ChooseDevelopers();
         } else if (!GoBack()) {
             MoveUpAndDown(cursor, Choices);
         }
@@ -387,12 +376,12 @@ class StartDish : public MenuScreen {
                        world.records.characters.at(static_cast<size_t>(developers[i])),
                        left + 20 + 22 * static_cast<int>(i), top + 116, updateCount);
         }
-        DrawPromptAt(g, "Developers", left + 152, top + 100, Developers);
-        DrawPromptAt(g, "Start", 120, body.bottom + 4, Start, canPay && !developers.empty());
+        DrawPromptAt(g, "Developers", left + 152, top + 100, DevelopersPrompt);
+        DrawPromptAt(g, "Start", 120, body.bottom + 4, StartPrompt, canPay && !developers.empty());
     }
 
   private:
-    enum Choice { Developers, Start, Choices };
+    enum Choice { DevelopersPrompt, StartPrompt, Choices };
 
     void ChooseDevelopers() {
         OpenChild<MenuScreen>(
@@ -406,9 +395,17 @@ class StartDish : public MenuScreen {
             ShowMessage("Somebody has to invent it.");
         } else if (!world.accounts.CanAfford(plan.Price(world))) {
             ShowMessage("There is not enough money.");
-        } else if (world.testKitchen.Start(plan.container, plan.ingredient, developers)) {
-            result = 1;
-            Close();
+        } else if (world.employees.AreLastCooks(developers)) {
+            Ask("Nobody cooks for the guests meanwhile.\nStart all the same?", [this] { Start(); });
+        } else {
+            Start();
+        }
+    }
+
+    // The player sees them go to work.
+    void Start() {
+        if (GetWorld().testKitchen.Start(plan.container, plan.ingredient, developers)) {
+            CloseAllMenus();
         }
     }
 

@@ -289,8 +289,12 @@ class PickHelper : public StaffPage {
         } else if (price > GetWorld().accounts.Points()) {
             ShowMessage(TextService::GetText("That takes {0} points.", points));
         } else {
+            const char* warning = GetWorld().employees.AreLastCooks({ShownId()})
+                                      ? "\nNobody cooks for the guests meanwhile."
+                                      : "";
             Ask(TextService::GetText("Send {0} for {1} points?",
-                                     JoinValues({Shown().name, points})),
+                                     JoinValues({Shown().name, points})) +
+                    warning,
                 [this] {
                     chosenId = ShownId();
                     result = 0;

@@ -124,7 +124,7 @@ class ThingPage : public MenuScreen {
         if (cursor == 1) {
             Assign(CharacterRecord::PartTimer);
         } else if (GetWorld().employees.List().empty()) {
-            ShowMessage("That is not possible now.");
+            ShowMessage("Nobody works here yet.");
         } else {
             OpenChild<MenuScreen>(MakePickWorker(Context()), [this](MenuScreen& menu) {
                 if (menu.chosenId != -1) {

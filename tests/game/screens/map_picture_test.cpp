@@ -118,6 +118,17 @@ TEST_F(MapPictureTest, ChangesNothing) {
 // were served lie on it.
 TEST_F(MapPictureTest, SeatsGuestsAroundTheLane) {
     World().Unpack(GrownShop(3, 6, 14));
+    World().isUnattended = true;
+    const auto isSomebodyServed = [&] {
+        return std::ranges::any_of(World().people.Guests(), [](const auto& guest) {
+            return guest->activity == Agent::AtLane && guest->heldPlate &&
+                   guest->heldPlate->state == Plate::Served &&
+                   (guest->facing == Direction::Right || guest->facing == Direction::Down);
+        });
+    };
+    for (int i = 0; i < 500 && !isSomebodyServed(); ++i) {
+        World().Tick();
+    }
     const MapMarks marks;
     const MapScene all{World(), Context().pictures, marks, World().map.ViewRect()};
     MapBuckets buckets(World().map, World().records, [](const FurnitureType&, int32_t) {

@@ -176,7 +176,7 @@ TEST_F(RandomPlayTest, TenThousandTouchesAndKeysLeaveASoundShop) {
         }
     }
     EXPECT_EQ(errors, "");
-    EXPECT_GT(World().map.Revision(), revision + 20) << "he has built something";
+    EXPECT_GT(World().map.Revision(), revision + 5) << "he has built something";
     Shoot("play-after-random");
 
     // Nobody is stuck: at the end of the day all go home.

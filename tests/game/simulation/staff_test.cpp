@@ -39,6 +39,16 @@ TEST(Employees, HiringIsPaidAndEndsWhenTheShopIsFull) {
     EXPECT_EQ(world.employees.List(), (std::vector<int32_t>{Mats, Suki}));
 }
 
+TEST(Employees, TheLastCookIsMissed) {
+    TestWorld world;
+    world.employees.HireStaff(Mats);
+    EXPECT_FALSE(world.employees.AreLastCooks({Mats}));  // the part-timer cooks
+    world.employees.AssignWorker(StationOf(world), Mats);
+    EXPECT_TRUE(world.employees.AreLastCooks({Mats}));
+    world.employees.Lend(Mats);
+    EXPECT_FALSE(world.employees.AreLastCooks({Mats}));  // he is away already
+}
+
 TEST(Employees, StationsFindTheirWorkersAndChangeThem) {
     TestWorld world;
     EXPECT_EQ(WorkerAt(world), CharacterRecord::PartTimer);
