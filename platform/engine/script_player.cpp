@@ -170,7 +170,7 @@ ScriptPlayer::Frame ScriptPlayer::TapUntilGoal(const ScriptCommand& command) {
         return Frame::Again;
     }
     const Frame found = WaitForGoal(command);
-    if (found == Frame::Again && frame % TapFrames == 0) {
+    if (found == Frame::Again && frame % TapFrames == 1) {  // by then a text would have been found
         isDown = true;
         Point(PointerAction::Down, command);
     }

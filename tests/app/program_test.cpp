@@ -63,15 +63,15 @@ TEST_F(ProgramTest, OneSeedAndOneScriptGiveTheSamePictures) {
     EXPECT_TRUE(fs::exists(folder / "home/share/shots/front.png"));
 }
 
-// By touch alone; each step of the scripts waits for the window that the one before must bring.
+// By touch alone; each step of the scripts waits for what the one before must bring.
 TEST_F(ProgramTest, AShopGoesOnWhereItWasSaved) {
-    for (const std::string day : {"first-day", "next-start"}) {
-        const Result result = Run("--headless --seed 1 --input \"" SOURCE_DIR "/tests/app/" + day +
-                                  ".script\" --shots " + (folder / "shots").string());
-        EXPECT_EQ(result.code, 0) << day;
-        EXPECT_EQ(result.output, "") << day;
+    for (const std::string script : {"first-year", "next-start"}) {
+        const Result result = Run("--headless --seed 1 --input \"" SOURCE_DIR "/tests/app/" +
+                                  script + ".script\" --shots " + (folder / "shots").string());
+        EXPECT_EQ(result.code, 0) << script;
+        EXPECT_EQ(result.output, "") << script;
     }
-    EXPECT_TRUE(fs::exists(folder / "shots/at-work.png"));
+    EXPECT_TRUE(fs::exists(folder / "shots/entered.png"));
 }
 
 TEST_F(ProgramTest, WhatItCannotReadEndsItWithOneLineAndCodeTwo) {

@@ -127,7 +127,7 @@ TEST_F(ApplicationTest, TouchesTextsAndGetsThroughTalks) {
     notes.clear();
     Start("tap 10 20 until window 7\nkey 1\n");
     EXPECT_EQ(Application::Run(), 0);
-    EXPECT_EQ(notes, "-4:B0@10,20 -3:E0@10,20 4:B0@10,20 5:E0@10,20 6:+257 7:-257 8:quit ");
+    EXPECT_EQ(notes, "-3:B0@10,20 -2:E0@10,20 5:B0@10,20 6:E0@10,20 7:+257 8:-257 9:quit ");
 
     frame = 0;
     Start("tap 10 20 until \"Dish #2\" 3\nkey 1\n");
