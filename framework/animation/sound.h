@@ -13,13 +13,18 @@ struct Sound {
     static constexpr int Effects = 1;
 
     // The shipped sound file of that name; its ending counts for nothing. An effect that is played
-    // once, without a clip when there is no such file. Any thread may load.
+    // once.
     static std::shared_ptr<Sound> Load(const std::string& file);
+
+    // Songs are long, so that a file is read only before it is played for the first time. Without
+    // one there is no clip.
+    void ReadClip();
 
     std::string name;
     std::shared_ptr<const engine::AudioClip> clip;
     int category = Effects;
-    int loopCount = 0;  // 0 plays it once, anything else again and again
+    int loopCount = 0;        // 0 plays it once, anything else again and again
+    std::string unread = {};  // the file that is to become the clip
 };
 
 }  // namespace heron

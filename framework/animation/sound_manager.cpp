@@ -72,7 +72,7 @@ void SoundManager::StopAll() {
 }
 
 SoundManager::State SoundManager::GetState(const Sound& sound) const {
-    if (!sound.clip) {
+    if (!sound.clip && sound.unread.empty()) {
         return State::Missing;
     }
     const Channel* channel = Find(sound);
@@ -151,6 +151,9 @@ void SoundManager::SetChannelCount(int count) {
 
 void SoundManager::Channel::Bind(std::shared_ptr<Sound> newSound) {
     sound = std::move(newSound);
+    if (sound) {
+        sound->ReadClip();
+    }
     source.SetClip(sound ? sound->clip : nullptr);
 }
 

@@ -64,11 +64,11 @@ std::shared_ptr<const AudioClip> AudioClip::Decode(Bytes wav) {
     auto clip = std::make_shared<AudioClip>();
     clip->rate = static_cast<int>(rate);
     clip->channels = static_cast<int>(channels);
-    clip->samples.reserve(count);
+    clip->samples.resize(count);
     for (size_t i = 0; i < count; ++i) {
         // Eight bits count from 128, sixteen from 0.
-        clip->samples.push_back(
-            static_cast<int16_t>(width == 1 ? (data[i] - 128) * 256 : Little(data, i * 2, 2)));
+        clip->samples[i] = static_cast<int16_t>(width == 1 ? (data[i] - 128) * 256
+                                                           : data[i * 2] | data[i * 2 + 1] << 8);
     }
     return clip;
 }

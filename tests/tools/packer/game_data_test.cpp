@@ -245,11 +245,14 @@ TEST_F(GameData, HasEverySound) {
     engine::Application::Start(settings);
     AnimationSet set;
     set.LoadFromArchiveEntry("sounds.dat");
-    engine::Application::Stop();
     EXPECT_EQ(set.GetSounds().GetCount(), 14);
     for (int slot = 0; slot < set.GetSounds().GetCount(); ++slot) {
-        EXPECT_TRUE(set.GetSounds()[slot] && set.GetSounds()[slot]->clip) << slot;
+        const std::shared_ptr<Sound> sound = set.GetSounds()[slot];
+        ASSERT_TRUE(sound) << slot;
+        sound->ReadClip();
+        EXPECT_TRUE(sound->clip) << slot;
     }
+    engine::Application::Stop();
 }
 
 // A language pack names texts by number, so a number stays with its text whatever is added before
