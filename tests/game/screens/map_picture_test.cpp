@@ -167,6 +167,38 @@ TEST_F(MapPictureTest, SeatsGuestsAroundTheLane) {
     EXPECT_GT(served, 0);
 }
 
+// Whoever comes to the door stands before it, at its far end too: his head looks as if there were
+// no door.
+TEST_F(MapPictureTest, NobodyIsHiddenByTheDoorBeforeHim) {
+    const auto screen = ShowMap();
+    const Link<Facility> door = World().map.FacilitiesOfKind(FurnitureType::Door).front();
+    const CellPos near = door->anchor;
+    const CellPos far = near.Moved({-1, 0});
+    screen->view.CenterView(CellCenter(near));
+    for (const CellPos cell : {near, far}) {
+        World().people.SpawnAgent(Agent::Guest, 0).SetPosition(Direction::Up, CellCenter(cell));
+    }
+    const auto heads = [&] {
+        Frames(2);
+        const engine::Texture& shown = *engine::Application::ShownPicture();
+        const int scale = shown.width / 240;
+        std::vector<std::array<int, 3>> pixels;
+        for (const CellPos cell : {near, far}) {
+            const IntPoint feet = screen->view.ToCanvas(CellCenter(cell));
+            for (int y = feet.y - 26; y < feet.y - 18; y++) {
+                for (int x = feet.x - 5; x < feet.x + 5; x++) {
+                    const engine::Color8& pixel = shown.Row(y * scale)[x * scale];
+                    pixels.push_back({pixel.r, pixel.g, pixel.b});
+                }
+            }
+        }
+        return pixels;
+    };
+    const auto before = heads();
+    World().map.RemoveObject(near);
+    EXPECT_EQ(before, heads());
+}
+
 TEST_F(MapPictureTest, PlannedLanesTakeThePlaceOfWhatStandsThere) {
     MapBuckets buckets(World().map, World().records, [](const FurnitureType&, int32_t) {
         return IntRect{0, -20, 60, 50};
