@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/engine/painter.h"
+#include "platform/engine/pixel_row.h"
 
 namespace engine {
 
@@ -146,7 +147,8 @@ struct Device::State {
         }
         if (pass.fill && target->IsAlive()) {
             color.a = target->HasAlpha() ? color.a : uint8_t{255};
-            std::fill_n(target->Row(0), static_cast<size_t>(target->width) * target->height, color);
+            const int width = target->width;
+            FillBlock({&color, 0, target->Row(0), width, width, target->height});
         }
         return true;
     }

@@ -8,7 +8,7 @@
 // These loops take most of the time of a frame. They are written so that the compiler turns them
 // into vector code, once for every processor and once for those with wide vectors; the system's
 // loader picks one. Whole numbers give both the same results.
-#if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)
+#if defined(__x86_64__) && !defined(HERON_WATCH_ROWS)
 #define ROW_LOOP __attribute__((target_clones("avx2", "default")))
 #else
 #define ROW_LOOP
@@ -22,6 +22,39 @@ static_assert(std::endian::native == std::endian::little, "Pixels are read as wh
 
 constexpr uint32_t OpaqueBits = 0xff000000;
 constexpr int Eight = 8;
+
+// The thread sanitizer would stop at each pixel, and a frame take seconds. So it is kept out of this
+// file, and each loop tells it of some of the pixels that follow: threads that share a picture share
+// more than a few.
+#ifdef HERON_WATCH_ROWS
+extern "C" void __tsan_read1(const void* address);
+extern "C" void __tsan_write1(void* address);
+
+template <class Pixel>
+void WillRead(const Pixel* row, int count) {
+    for (int i = 0; i < count; i += Eight) {
+        __tsan_read1(row + i);
+    }
+}
+template <class Pixel>
+void WillWrite(Pixel* row, int count) {
+    for (int i = 0; i < count; i += Eight) {
+        __tsan_write1(row + i);
+    }
+}
+void WillChange(const Block& block) {
+    for (int y = 0; y < block.height; y++) {
+        WillRead(block.from + y * block.fromStep, block.width);
+        WillWrite(block.to + y * block.toStep, block.width);
+    }
+}
+#else
+template <class Pixel>
+void WillRead(const Pixel*, int) {}
+template <class Pixel>
+void WillWrite(Pixel*, int) {}
+void WillChange(const Block&) {}
+#endif
 
 // Two channels of a pixel in the halves of one word: red and blue, or green alone.
 using Pair = uint32_t;
@@ -72,6 +105,7 @@ inline void EachPair(const Color8* __restrict row, Color8* __restrict target, in
 
 template <class Operation>
 inline void EachPair(const Block& block, Operation operation) {
+    WillChange(block);
     for (int y = 0; y < block.height; y++) {
         EachPair(block.from + y * block.fromStep, block.to + y * block.toStep, block.width,
                  operation);
@@ -120,6 +154,8 @@ ROW_LOOP void OverSubtract(const Block& block) {
 
 ROW_LOOP void ColorRow(const Coloring& coloring, const Color8* __restrict from,
                        Color8* __restrict to, int count) {
+    WillRead(from, count);
+    WillWrite(to, count);
     const uint32_t tint = Load(coloring.tint);
     const uint32_t amount = coloring.tint.a;
     const auto [red, green, blue, alpha] = coloring.factor;
@@ -139,6 +175,8 @@ ROW_LOOP void ColorRow(const Coloring& coloring, const Color8* __restrict from,
 
 ROW_LOOP void ColorCoverage(Color8 color, const uint8_t* __restrict coverage, Color8* __restrict to,
                             int count) {
+    WillRead(coverage, count);
+    WillWrite(to, count);
     const uint32_t solid = Load(color) & ~OpaqueBits;
     const uint32_t alpha = color.a;
     for (int i = 0; i < count; i++) {
@@ -148,6 +186,9 @@ ROW_LOOP void ColorCoverage(Color8 color, const uint8_t* __restrict coverage, Co
 
 ROW_LOOP void MaskRow(const uint8_t* __restrict mask, bool inside, const Color8* __restrict from,
                       Color8* __restrict to, int count) {
+    WillRead(mask, count);
+    WillRead(from, count);
+    WillWrite(to, count);
     const uint32_t hidden = inside ? 0 : 1;
     for (int i = 0; i < count; i++) {
         Store(to[i], mask[i] == hidden ? Load(from[i]) & ~OpaqueBits : Load(from[i]));
@@ -155,12 +196,15 @@ ROW_LOOP void MaskRow(const uint8_t* __restrict mask, bool inside, const Color8*
 }
 
 ROW_LOOP void WriteMask(const Color8* __restrict row, uint8_t* __restrict mask, int count) {
+    WillRead(row, count);
+    WillWrite(mask, count);
     for (int i = 0; i < count; i++) {
         mask[i] |= row[i].a > 0;
     }
 }
 
 ROW_LOOP Opacity FindOpacity(const Color8* row, int count) {
+    WillRead(row, count);
     uint32_t all = OpaqueBits;
     uint32_t any = 0;
     for (int i = 0; i < count; i++) {
@@ -206,6 +250,7 @@ void OverAlpha(const Color8* row, Color8* target, int count) {
 }
 
 void OverAlpha(const Block& block) {
+    WillChange(block);
     constexpr int Piece = 64;
     for (int y = 0; y < block.height; y++) {
         for (int x = 0; x < block.width; x += Piece) {
@@ -236,6 +281,7 @@ BlendBlock FindBlend(Blend blend, bool targetHasAlpha) {
 // Both go in steps of eight pixels, the last of which may cover some pixels twice: short rows, the
 // most frequent ones, then need neither a call nor single pixels.
 ROW_LOOP void CopyBlock(const Block& block) {
+    WillChange(block);
     const auto [from, fromStep, to, toStep, width, height] = block;
     for (int y = 0; y < height; y++) {
         const Color8* source = from + y * fromStep;
@@ -259,6 +305,7 @@ ROW_LOOP void FillBlock(const Block& block) {
     colors.fill(*from);
     for (int y = 0; y < height; y++) {
         Color8* target = to + y * toStep;
+        WillWrite(target, width);
         if (width < Eight) {
             std::copy_n(colors.begin(), width, target);
             continue;
