@@ -141,15 +141,15 @@ class TwoPlayersTest : public testing::Test {
   protected:
     void Round(const std::string& annsSteps, const std::string& bobsSteps,
                const std::string& bobsLog = "") {
+        server.TakeRequests();  // its thread sees what the test has changed
         ann.Begin(annsSteps + "shot end\n");
         bob.Begin(bobsSteps + "shot end\n");
         EndRound(bobsLog);
     }
-    // Taking the requests also makes the rest of what the server has learned known to this thread.
     void EndRound(const std::string& bobsLog = "") {
         ann.End();
         bob.End(bobsLog);
-        requests = server.TakeRequests();
+        requests = server.TakeRequests();  // and this one what the server has learned
     }
 
     // What a player does who has no program here. Nobody plays meanwhile.
