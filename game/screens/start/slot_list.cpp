@@ -50,8 +50,14 @@ void SlotList::SetRow(int newRow) {
     row = newRow == AutomaticRow && HasAutomatic() ? AutomaticRow : OwnRow;
 }
 
+// A save of his own is newer when he has played on since the game saved by itself. One of another
+// shop is older: there he has begun anew.
 void SlotList::ToNewest() {
-    SetRow(AutomaticRow);
+    const SaveIndex::Slot automatic = index.GetSlot(column, true);
+    const SaveIndex::Slot own = index.GetSlot(column, false);
+    const bool isOwnNewer =
+        own.shopName == automatic.shopName && own.dateStamp > automatic.dateStamp;
+    SetRow(isOwnNewer ? OwnRow : AutomaticRow);
 }
 
 void SlotList::Draw(Graphics& g, const GamePictures& pictures, InputPanel& panel) const {

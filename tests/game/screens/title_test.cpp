@@ -79,6 +79,22 @@ TEST_F(TitleTest, EnterTwiceGoesOnWithTheLastGame) {
     EXPECT_EQ(ShopName(), "Latest");
 }
 
+TEST_F(TitleTest, WhoHasSavedByHandGoesOnFromThere) {
+    Save(0, true, "Shop");
+    World().AdvanceTime(GameCalendar::TicksPerWeek);
+    const int32_t week = World().words[StateWord::Week];
+    Context().savedGames.Save(false);
+    World().NewGame(0, "Lost");
+    OpenTitle();
+    Press(KeyCode::Return);
+    Press(KeyCode::Return);  // his own save offers more than to go on
+    Frames(3);
+    Press(KeyCode::Return);
+    Frames(3);
+    EXPECT_EQ(ShopName(), "Shop");
+    EXPECT_EQ(World().words[StateWord::Week], week);
+}
+
 // Beside the player's own save, from top to bottom.
 TEST_F(TitleTest, WhatWouldLoseAGameAsksFirst) {
     Save(0, true, "First");
