@@ -376,8 +376,8 @@ class PickAddition : public FoodList {
         const World& world = GetWorld();
         const WindowBody body = DrawListFrame(g, ShortShape, Count(), ShortPage);
         if (columns == Costs) {
-            DrawColumn(g, body, "Match", 78);
-            DrawColumn(g, body, "Need", 46);
+            DrawColumn(g, body, "Match", 72);
+            DrawColumn(g, body, "Need", 40);
             DrawColumn(g, body, "Price", 4);
         } else {
             DrawValueColumns(g, body, 4, 26);
@@ -396,8 +396,8 @@ class PickAddition : public FoodList {
             }
             const Match match = MatchOf(world, *dish, row, number);
             g.SetColor(match.color);
-            g.DrawString(match.text, Anchor::TopRight, place.Right() - 78, place.y + 2);
-            DrawNumberIn(g, place, NeedOf(number), 46, IsTooHard(number));
+            g.DrawString(match.text, Anchor::TopRight, place.Right() - 72, place.y + 2);
+            DrawNumberIn(g, place, NeedOf(number), 40, IsTooHard(number));
             DrawPriceIn(g, place,
                         ingredient.variants.at(static_cast<size_t>(dish->container))->price, 4);
         });

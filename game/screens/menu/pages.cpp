@@ -59,30 +59,40 @@ class Changes : public MenuScreen {
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {218, 186, 8, 8, 21});
         DrawScrollBar(g, body, height, Shown, false);
-        g.ClipRect(true, body.left, body.top + 4, body.right - body.left, Shown);
-        int y = body.top + 4 - scrollTop;
+        const int top = body.top + 4;
+        int y = top - scrollTop;
+        const auto hasRoom = [&](int lineHeight) {  // for all of a line
+            return y >= top && y + lineHeight <= top + Shown;
+        };
         for (const ChangeBlock& block : blocks) {
-            g.Fill(ShopColor::Sky, body.left, y, body.right - body.left, HeadingHeight);
-            g.SetColor(White);
-            g.DrawString(block.heading, body.left + 6, y + 2);
+            if (hasRoom(HeadingHeight)) {
+                g.Fill(ShopColor::Sky, body.left, y, body.right - body.left, HeadingHeight);
+                g.SetColor(White);
+                g.DrawString(block.heading, body.left + 6, y + 2);
+            }
             y += HeadingHeight;
             for (const ChangeBlock::Change& change : block.changes) {
-                DrawText(g, change.name, Anchor::TopLeft, body.left + 14, y + 4);
-                if (!change.after.empty()) {
-                    DrawText(g, change.before, Anchor::TopRight, body.left + 130, y + 4);
-                    DrawText(g, ">", Anchor::TopCentre, body.left + 142, y + 4);
-                    DrawText(g, change.after, Anchor::TopRight, body.left + 186, y + 4);
+                if (hasRoom(LineHeight)) {
+                    DrawChange(g, change, body.left, y + 4);
                 }
                 y += LineHeight;
             }
         }
-        g.PopClip();
         TapAnywhere();
     }
 
   private:
     static constexpr int Shown = 114, HeadingHeight = 16, LineHeight = 19;
     static constexpr int ReadFrames = 7;  // so long nobody closes it by mistake
+
+    void DrawChange(Graphics& g, const ChangeBlock::Change& change, int left, int y) const {
+        DrawText(g, change.name, Anchor::TopLeft, left + 14, y);
+        if (!change.after.empty()) {
+            DrawText(g, change.before, Anchor::TopRight, left + 130, y);
+            DrawText(g, ">", Anchor::TopCentre, left + 142, y);
+            DrawText(g, change.after, Anchor::TopRight, left + 186, y);
+        }
+    }
 
     const std::vector<ChangeBlock> blocks;
     int height = 0;
