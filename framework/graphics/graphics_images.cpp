@@ -4,6 +4,7 @@
 #include "framework/core/maths/deg_math.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/image_parts.h"
+#include "framework/graphics/painting_record.h"
 #include "framework/graphics/texture_atlas.h"
 
 namespace heron {
@@ -227,7 +228,12 @@ void Graphics::ReplayTasks(Image& image, const FloatRect& source, const FloatRec
     const PushGuard guard(*this);
     PushFont();
     ClipRect(true, target.x, target.y, target.width, target.height);
+    PaintingRecord* const record = PaintingRecord::Current();
+    const size_t first = record ? record->parts.size() : 0;
     image.GetTasks().Replay(*this, placement);
+    for (size_t i = first; record && i < record->parts.size(); ++i) {
+        record->parts[i].isInPicture = true;
+    }
     SetColor(savedColor);
 }
 

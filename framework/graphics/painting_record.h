@@ -25,7 +25,8 @@ class PaintingRecord {
     struct Part {
         std::string text;  // of a box: none
         FloatRect area;
-        FloatRect clip;  // what lies outside is not seen
+        FloatRect clip;            // what lies outside is not seen
+        bool isInPicture = false;  // such as the map, of which only a part is shown
     };
     std::vector<Part> parts;
     std::vector<std::string> cutTexts;  // lost their end, since there was no room for it

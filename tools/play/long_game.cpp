@@ -13,7 +13,8 @@ LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed
     World world(files.tables, files.map);
     world.random.SetSeed(seed);
     world.NewGame(0, "The Grey Heron");
-    Manager manager(world, strategy.ambition);
+    RuleHands hands(world);
+    Manager manager(world, hands, strategy.ambition);
     Reporter reporter(world);
     LongGame game;
     game.lowestMoney = world.accounts.Money();

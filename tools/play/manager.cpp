@@ -121,27 +121,27 @@ void Manager::Build() {
         BuildAmusements();
         return;
     }
-    world.events.PostFirst(GameEvent::OpenedBuild);
     const PlanStep& next = Plan()[step];
     const CellPos cell{next.area.x, next.area.y};
     int32_t price = 0;
     bool isDone = false;
     if (next.what == PlanStep::Thing) {
         price = world.records.Furniture(next.type).price;
-        isDone = CanSpend(price) && world.building.Place(next.type, next.direction, cell);
+        isDone = CanSpend(price) && CanPlace(next.type, next.direction, cell) &&
+                 hands.Place(next.type, next.direction, cell);
     } else if (next.what == PlanStep::Lane) {
         LanePlanner planner(world.map, world.records);
         planner.Plan(next.area, next.type);
         price = planner.Price();
-        isDone = CanSpend(price) && world.building.LayLane(next.type, next.area);
+        isDone = CanSpend(price) && !planner.IsEmpty() && !planner.ShutsSomethingIn() &&
+                 hands.LayLane(next.type, next.area);
     } else {
         const ItemRecord& deed = world.records.items[LandDeed];
         price = world.words[StateWord::Plots] == 0 && deed.limit > 0 ? deed.price : 0;
-        if (price > 0 && CanSpend(price) && world.market.Buy(LandDeed)) {
+        if (price > 0 && CanSpend(price) && IsForSale(LandDeed) && hands.Buy(LandDeed)) {
             return;
         }
-        Facility* plot = world.map.cells.FacilityAt(cell);
-        isDone = plot != nullptr && world.building.OpenLand(*plot);
+        isDone = world.words[StateWord::Plots] > 0 && hands.OpenLand(cell);
     }
     step += isDone ? 1 : 0;
     const bool isPossible = next.what != PlanStep::Thing || world.building.CanBuild(next.type);
@@ -166,8 +166,21 @@ void Manager::BuildAmusements() {
 bool Manager::PlaceWhereFree(int32_t id) {
     const FurnitureType& type = world.records.Furniture(id);
     const int32_t frame = type.facings.empty() ? 0 : type.facings[type.defaultFacing].frame;
-    return std::ranges::any_of(Spots(type.width > 1),
-                               [&](CellPos cell) { return world.building.Place(id, frame, cell); });
+    return std::ranges::any_of(Spots(type.width > 1), [&](CellPos cell) {
+        return CanPlace(id, frame, cell) && hands.Place(id, frame, cell);
+    });
+}
+
+bool Manager::CanPlace(int32_t type, int32_t direction, CellPos cell) const {
+    return world.building.CanBuild(type) &&
+           world.records.Furniture(type).CanBeTurnedTo(direction) &&
+           PlacementCheck(world.map, world.records).At(cell, type, direction) ==
+               PlacementCheck::None;
+}
+
+bool Manager::IsForSale(int32_t item) const {
+    const std::vector<int32_t> goods = world.market.ForSale();
+    return std::ranges::find(goods, item) != goods.end();
 }
 
 // ---- Money and points ----
@@ -182,9 +195,7 @@ void Manager::GoToMarket() {
                                   ? CanSpend(item.price * 2) && id != LandDeed
                                   : ambition.usesGoods && CanSpend(item.price * 30);
         if (isWanted && CanSpend(item.price)) {
-            world.events.PostFirst(GameEvent::OpenedMarket);
-            world.events.PostFirst(GameEvent::LeftMarket);
-            world.market.Buy(id);
+            hands.Buy(id);
             return;
         }
     }
@@ -195,27 +206,28 @@ void Manager::UseGoods() {
         if (item.amount <= 0 || item.useOn != 1) {
             continue;
         }
-        int32_t best = -1;
+        DishPtr best;
         int32_t highest = 0;
-        for (const int32_t id : ChampionIngredients()) {
-            const GrowthRecord& ingredient = world.records.growth[id];
+        for (const DishPtr& dish : world.dishes.All()) {
+            const GrowthRecord& ingredient = world.records.growth[dish->FirstIngredient()];
             const int32_t gain =
                 ingredient.HasFlag(GrowthRecord::NoItems)
                     ? 0
                     : SumOf(RateItem(ingredient, item).stats) - SumOf(ingredient.stats);
-            if (gain > highest) {
-                highest = gain;
-                best = id;
+            if (gain * LevelsOf(*dish) > highest) {
+                highest = gain * LevelsOf(*dish);
+                best = dish;
             }
         }
-        if (best != -1) {
-            world.market.UseOnIngredient(item.id, best);
+        if (best) {
+            hands.UseOnDish(item.id, best);
             return;
         }
         for (const std::optional<FurnitureType>& type : world.records.furniture) {
             if (type && !world.map.FacilitiesOfKind(type->id).empty() &&
+                type->HasFlag(FurnitureType::TakesItems) &&
                 !item.EffectsOnThing(type->id).empty()) {
-                world.market.UseOnThing(item.id, type->id);
+                hands.UseOnThing(item.id, type->id);
                 return;
             }
         }
@@ -224,37 +236,48 @@ void Manager::UseGoods() {
 
 void Manager::StartCampaigns() {
     for (const CampaignRecord& campaign : world.records.campaigns) {
-        if (campaign.state != CampaignRecord::Offered || Campaigns::NeedsHelper(campaign)) {
+        if (!CanStart(campaign) || Campaigns::NeedsHelper(campaign)) {
             continue;
         }
         const bool canPay = campaign.CostsMoney() ? CanSpend(campaign.price)
                                                   : campaign.price * 2 <= world.accounts.Points();
-        if (canPay && world.campaigns.StartCampaign(campaign.id)) {
-            world.events.PostFirst(GameEvent::LeftCampaigns);
+        if (canPay && hands.StartCampaign(campaign.id, -1)) {
             return;
         }
     }
 }
 
+bool Manager::CanStart(const CampaignRecord& campaign) const {
+    return world.events.HasFeature(CampaignsFeature) && campaign.state == CampaignRecord::Offered &&
+           world.campaigns.IsGroupFree(campaign.menuGroup);
+}
+
 void Manager::Train() {
     const int32_t points = world.accounts.Points();
     for (const CampaignRecord& campaign : world.records.campaigns) {
-        if (campaign.state != CampaignRecord::Offered || !Campaigns::NeedsHelper(campaign)) {
+        if (!CanStart(campaign) || !Campaigns::NeedsHelper(campaign)) {
             continue;
         }
         for (const int32_t employee : world.employees.List()) {
             const int32_t price = world.campaigns.PriceOf(campaign, employee);
-            if (price >= 0 && price * 2 <= points &&
-                world.campaigns.StartCampaign(campaign.id, employee)) {
+            if (price >= 0 && price * 2 <= points && world.employees.CanSpare(employee) &&
+                hands.StartCampaign(campaign.id, employee)) {
                 return;
             }
         }
     }
-    const std::vector<int32_t> champion = ChampionIngredients();
+    std::vector<int32_t> champion = ChampionIngredients();
+    std::erase_if(champion, [&](int32_t id) {
+        const GrowthRecord& ingredient = world.records.growth[id];
+        return ingredient.state != 1 || ingredient.IsMaxLevel();
+    });
+    if (champion.empty()) {
+        return;
+    }
     const int32_t next = *std::ranges::min_element(
         champion, {}, [&](int32_t ingredient) { return world.records.growth[ingredient].level; });
     if (world.records.growth[next].NextLevelCost() * 3 / 2 <= points) {
-        RaiseIngredient(world.shop, next);
+        hands.Train(next);
     }
 }
 
@@ -321,8 +344,7 @@ void Manager::EnterContest() {
         if (fitness < contest.level * 100 || fitness <= tried * 105 / 100) {
             continue;
         }
-        world.events.PostFirst(GameEvent::OpenedContestDish);
-        if (world.contests.Enter(contest.id, best)) {
+        if (hands.EnterContest(contest.id, best)) {
             tried = fitness;
             return;
         }
@@ -334,14 +356,14 @@ void Manager::EnterContest() {
 void Manager::StaffStations() {
     for (const int32_t employee : world.employees.List()) {
         const Agent* person = world.employees.FindAgent(employee);
-        if (person != nullptr && person->seat) {
+        if ((person != nullptr && person->seat) || !world.employees.CanSpare(employee)) {
             continue;
         }
         for (Facility* station : world.map.FacilitiesOfGroup(FurnitureType::Station)) {
             const Agent* worker = station->worker.Get();
             if (station->IsFinished() &&
                 (worker == nullptr || worker->typeIndex == CharacterRecord::PartTimer)) {
-                world.employees.AssignWorker(*station, employee);
+                hands.Assign(*station, employee);
                 return;
             }
         }
@@ -355,16 +377,20 @@ void Manager::Hire(const std::vector<int32_t>& applicants) {
         if (!CanSpend(record.hireCost) || !CanPayWage(record.wage)) {
             continue;
         }
+        int32_t dismissed = -1;
         if (world.employees.IsFull() && !staff.empty()) {
             const int32_t worst = *std::ranges::min_element(staff, {}, [&](int32_t employee) {
                 return SumOfSkills(world.records.characters[employee]);
             });
-            if (SumOfSkills(world.records.characters[worst]) * 13 / 10 < SumOfSkills(record)) {
-                world.employees.DismissStaff(worst);
+            if (!world.employees.CanSpare(worst) ||
+                SumOfSkills(world.records.characters[worst]) * 13 / 10 >= SumOfSkills(record)) {
+                continue;
             }
+            dismissed = worst;
         }
-        if (static_cast<int32_t>(staff.size()) < ambition.mostStaff) {
-            world.employees.HireStaff(applicant);
+        const int staying = static_cast<int>(staff.size()) - (dismissed == -1 ? 0 : 1);
+        if (staying < ambition.mostStaff) {
+            hands.Hire(applicant, dismissed);
         }
     }
 }
@@ -409,28 +435,29 @@ void Manager::InventDish() {
     std::vector<int32_t> team = staff;
     std::erase_if(team,
                   [&](int32_t employee) { return world.records.characters[employee].state != 1; });
-    std::ranges::stable_sort(team, std::greater<>(), [&](int32_t employee) {
-        return world.records.characters[employee].skills[CharacterRecord::Ideas];
+    std::ranges::sort(team, std::greater<>(), [&](int32_t employee) {
+        return std::pair(world.records.characters[employee].skills[CharacterRecord::Ideas],
+                         -employee);
     });
     team.resize(std::min(team.size(), world.testKitchen.MostDevelopers()));
     if (team.empty()) {
         return;
     }
-    world.events.PostFirst(GameEvent::OpenedMainIngredient);
-    world.events.PostFirst(GameEvent::OpenedStartDish);
-    if (world.testKitchen.Start(bestContainer, bestIngredient, team)) {
+    if (hands.StartDish(bestContainer, bestIngredient, team)) {
         dishesThisYear++;
     }
 }
 
 // The dearest ones, each once.
 void Manager::ChooseHouseDishes() {
-    world.events.PostFirst(GameEvent::OpenedHouseDishes);
     std::vector<DishPtr> best = world.dishes.All();
-    std::ranges::stable_sort(best, std::greater<>(), &Dish::priceLevel);
+    std::ranges::sort(best, std::greater<>(),
+                      [](const DishPtr& dish) { return std::pair(dish->priceLevel, -dish->id); });
     best.resize(std::max(best.size(), world.dishes.HouseDishes().size()));
     for (size_t place = 0; place < world.dishes.HouseDishes().size(); place++) {
-        world.dishes.PutInHousePlace(place, best[place]);
+        if (world.dishes.HouseDishes()[place] != best[place]) {
+            hands.PutInHousePlace(place, best[place]);
+        }
     }
 }
 
@@ -471,9 +498,7 @@ void Manager::ChooseAdditions() {
             }
         }
     }
-    if (!world.testKitchen.AddIngredients(chosen)) {
-        world.testKitchen.AddIngredients({});
-    }
+    hands.AddIngredients(chosen);
 }
 
 void Manager::KeepDish() {
@@ -483,10 +508,7 @@ void Manager::KeepDish() {
         worst =
             *std::ranges::min_element(own, {}, [](const DishPtr& dish) { return LevelsOf(*dish); });
     }
-    const DishPtr finished = world.testKitchen.FinishedDish();
-    if (!world.testKitchen.Keep(world.testKitchen.ProposeName(*finished), worst)) {
-        world.testKitchen.ClearAltWorkplaces();
-    }
+    hands.KeepDish(worst);
 }
 
 bool Manager::Answer(const Notices::Request& request) {
@@ -498,7 +520,7 @@ bool Manager::Answer(const Notices::Request& request) {
             Hire(request.about);
             return false;  // the window closes as usual
         case MenuMode::Invest:
-            world.testKitchen.Invest(world.accounts.Points() * ambition.pointsInDish / 100);
+            hands.Invest(world.accounts.Points() * ambition.pointsInDish / 100);
             return true;
         case MenuMode::Additions:
             ChooseAdditions();

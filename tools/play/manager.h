@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/simulation/world.h"
+#include "tools/play/hands.h"
 
 namespace heron {
 
@@ -19,11 +19,12 @@ struct Ambition {
     bool competes = false;
 };
 
-// Runs a shop through what the menus of the game can do, and through nothing else.
+// Runs a shop: he looks at it and decides, and leaves the rest to his hands. They are asked for
+// nothing that is not possible now, since it may take them a while to find out.
 class Manager {
   public:
-    Manager(World& shopWorld, const Ambition& hisAmbition)
-        : world(shopWorld), ambition(hisAmbition) {}
+    Manager(World& shopWorld, Hands& hisHands, const Ambition& hisAmbition)
+        : world(shopWorld), hands(hisHands), ambition(hisAmbition) {}
 
     void LookAtShop();  // every clock hour
     // Answers a window; false = he closes it without a choice.
@@ -40,9 +41,12 @@ class Manager {
     void Build();
     void BuildAmusements();
     bool PlaceWhereFree(int32_t type);
+    bool CanPlace(int32_t type, int32_t direction, CellPos cell) const;
+    bool IsForSale(int32_t item) const;
     void GoToMarket();
     void UseGoods();
     void StartCampaigns();
+    bool CanStart(const CampaignRecord& campaign) const;
     int32_t Fitness(const Dish& dish, const ContestRecord& contest) const;
     void EnterContest();
     void Train();
@@ -55,8 +59,9 @@ class Manager {
     // The dish into which he puts most, and what is in it.
     std::vector<int32_t> ChampionIngredients() const;
 
-    World& world;
-    Ambition ambition;
+    World& world;  // only looked at
+    Hands& hands;
+    const Ambition ambition;
     size_t step = 0;      // of the building plan
     int64_t savings = 0;  // for it
     int32_t dishesThisYear = 0;

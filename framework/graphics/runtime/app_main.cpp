@@ -270,13 +270,16 @@ void AppMain::Draw() {
         drawnTexts.emplace();
     }
     Guard([this] {
-        if (!GetScreens().IsLoading()) {
+        const bool isSkipped = GetScreens().SkipsDraw();
+        if (!GetScreens().IsLoading() && !isSkipped) {
             OffscreenLayer::RenderAll();
         }
         Dispatcher::RunQueued();
         ViewManager& view = ViewManager::GetCurrent();
         view.UnlockTouches();
-        Frame::Begin(view.backgroundColor);
+        if (!isSkipped) {
+            Frame::Begin(view.backgroundColor);
+        }
         OnDraw();
         Frame::End();
     });

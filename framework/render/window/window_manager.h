@@ -60,7 +60,8 @@ class WindowManager : public WindowStack {
     // The program is hidden: nothing at all goes on until it comes back. The top window then gets
     // its resume event.
     void SetActive(bool isActive);
-    void SkipNextDraw() { skipDraw = true; }
+    void SkipNextDraw() { skipDraw = true; }  // the last picture stays
+    bool SkipsDraw() const { return skipDraw; }
 
     // Takes pictures of the game, one for each format, while the updates rest. See
     // WindowCapture.

@@ -25,6 +25,7 @@ class ShopFloor : public ScreenBase {
 
     PlayMode Mode() const { return mode; }
     const MapView& Map() const { return view; }
+    const BuildTool* Tool() const { return tool.get(); }  // null while he does not build
 
     void Draw(Graphics& g) const override;
     bool HandleBack() override;

@@ -5,7 +5,7 @@
 #include "tests/game/screens/menu_samples.h"
 #include "tests/game/screens/picture_sheet.h"
 #include "tests/game/screens/shop_fixture.h"
-#include "tests/game/screens/text_faults.h"
+#include "tools/stranger/text_faults.h"
 
 namespace heron {
 namespace {

@@ -7,7 +7,8 @@ namespace heron {
 // Lets somebody run the shop for so many years, and run it well: he builds, hires, invents and
 // takes part in contests. No screen may be open meanwhile.
 inline void GrowShop(World& world, int years) {
-    Manager manager(world, FindStrategy("good")->ambition);
+    RuleHands hands(world);
+    Manager manager(world, hands, FindStrategy("good")->ambition);
     world.isUnattended = true;
     int32_t hour = -1;
     while (world.words[StateWord::Year] < years && world.words[StateWord::Finished] == 0) {

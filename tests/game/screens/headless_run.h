@@ -1,73 +1,21 @@
 #pragma once
 
-#include "game/screens/input/ui_layers.h"
-#include "platform/engine/application.h"
-#include "platform/engine/input.h"
-#include "platform/uikit/automation.h"
-#include "platform/uikit/root_view.h"
 #include "tests/folders.h"
 #include "tests/support/temp_folder.h"
+#include "tools/stranger/headless_program.h"
 
 namespace heron {
 
-// A run without a window, one frame at a time, with a finger and keys of its own. Places are units
-// of the game's main layer. Its program ends, after EndRun, before this is gone.
-class HeadlessRun {
-  public:
-    explicit HeadlessRun(int width = 720, int height = 840) {
-        uikit::Automation::Reset();
-        engine::ApplicationSettings settings;
-        settings.headless = true;
-        settings.width = width;
-        settings.height = height;
-        settings.folders = engine::Folders::Find(BUILD_DIR "/data", home.path.string());
-        engine::Application::Start(settings);
-        uikit::RootView::Instance();
-    }
-    ~HeadlessRun() {
-        uikit::RootView::Close();
-        engine::Application::Stop();
-    }
-    HeadlessRun(const HeadlessRun&) = delete;
-    HeadlessRun& operator=(const HeadlessRun&) = delete;
-
-    static void EndRun() {
-        engine::Application::RequestQuit();
-        engine::Application::Run();
-    }
-
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i) {
-            engine::Application::RunFrame();
-        }
-    }
-    static void Down(float x, float y) {
-        engine::Input::FingerDown(0, x * Scale(), y * Scale());
-        Frames(1);
-    }
-    static void Move(float x, float y) {
-        engine::Input::FingerMove(0, x * Scale(), y * Scale());
-        Frames(1);
-    }
-    static void Up() {
-        engine::Input::FingerUp(0);
-        Frames(1);
-    }
-    static void Tap(float x, float y) {
-        Down(x, y);
-        Up();
-    }
-    static void Press(engine::KeyCode key) {
-        engine::Input::KeyDown(key);
-        Frames(1);
-        engine::Input::KeyUp(key);
-        Frames(1);
-    }
-
+// Made before the run, and gone after it.
+struct TempHome {
     const TempFolder home;
+};
 
-  private:
-    static float Scale() { return UiLayers::GetInstance().panel->scalePercent / 100; }
+// A run that leaves nothing behind.
+class HeadlessRun : public TempHome, public HeadlessProgram {
+  public:
+    explicit HeadlessRun(int width = 720, int height = 840)
+        : HeadlessProgram(BUILD_DIR "/data", home.path.string(), width, height) {}
 };
 
 }  // namespace heron

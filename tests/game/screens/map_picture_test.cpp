@@ -157,7 +157,8 @@ TEST_F(MapPictureTest, SeatsGuestsAroundTheLane) {
         if (command.kind == MapCommand::Person) {
             (looksDown ? behind : before)++;
             EXPECT_EQ(command.depth < lane, looksDown) << person.id;
-        } else if (command.kind == MapCommand::CarriedPlate && looksDown) {
+        } else if (command.kind == MapCommand::CarriedPlate && looksDown &&
+                   person.heldPlate->state == Plate::Served) {
             served++;
             EXPECT_GT(command.depth, lane) << person.id;
         }

@@ -6,7 +6,8 @@
 
 // A shop that somebody runs: he answers its windows, buys, builds, hires and invents.
 struct ManagedWorld : TestWorld {
-    heron::Manager manager{*this, heron::FindStrategy("good")->ambition};
+    heron::RuleHands hands{*this};
+    heron::Manager manager{*this, hands, heron::FindStrategy("good")->ambition};
     RandomBuilder builder{map, records, 1};
     int32_t hour = -1;
 

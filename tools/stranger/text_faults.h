@@ -18,13 +18,24 @@ class TextFaults {
             found.insert("is cut: " + text);
         }
         for (size_t i = 0; i < parts.size(); ++i) {
-            if (IsSeen(i)) {
+            if (IsSeen(i) && !parts[i].isInPicture) {
                 Check(i);
             }
         }
     }
 
     std::set<std::string> found;
+
+    // Whatever is painted later covers a text.
+    bool IsSeen(size_t number) const {
+        const Part& text = parts[number];
+        const bool isBlank = text.text.find_first_not_of(" \b") == std::string::npos;
+        return !isBlank && Touch(text.clip, text.area) &&
+               std::none_of(parts.begin() + static_cast<ptrdiff_t>(number), parts.end(),
+                            [&](const Part& later) {
+                                return IsPaper(later) && HoldsMiddle(later.area, text.area);
+                            });
+    }
 
   private:
     using Part = PaintingRecord::Part;
@@ -54,17 +65,6 @@ class TextFaults {
                part.area.width >= 10 * pixels;
     }
 
-    // Whatever is painted later covers it.
-    bool IsSeen(size_t number) const {
-        const Part& text = parts[number];
-        const bool isBlank = text.text.find_first_not_of(" \b") == std::string::npos;
-        return !isBlank && Touch(text.clip, text.area) &&
-               std::none_of(parts.begin() + static_cast<ptrdiff_t>(number), parts.end(),
-                            [&](const Part& later) {
-                                return IsPaper(later) && HoldsMiddle(later.area, text.area);
-                            });
-    }
-
     void Check(size_t number) {
         const Part& text = parts[number];
         if (!StaysIn(text.clip, text.area)) {
@@ -78,7 +78,7 @@ class TextFaults {
                 }
                 return;  // what lies deeper is not seen here
             }
-            if (!below.text.empty() && below.text != text.text && IsSeen(i) &&
+            if (!below.text.empty() && below.text != text.text && !below.isInPicture && IsSeen(i) &&
                 Touch(below.area, text.area)) {
                 found.insert("lies over \"" + below.text + "\": " + text.text);
             }

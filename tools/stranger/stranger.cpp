@@ -1,0 +1,175 @@
+#include "tools/stranger/stranger.h"
+
+#include <algorithm>
+#include <optional>
+#include <stdexcept>
+#include <tuple>
+
+#include "framework/data/text/text_service.h"
+#include "game/simulation/final_score.h"
+#include "tools/stranger/screen_hands.h"
+
+namespace heron {
+
+namespace {
+
+using engine::KeyCode;
+
+class Session {
+  public:
+    // By which he knows his shop: its name, its age in months, the hour, and its own dishes.
+    using Moment = std::tuple<std::string, int32_t, int32_t, size_t>;
+
+    explicit Session(const Stranger& player)
+        : stranger(player), visit(stranger.data, stranger.home, stranger.seed), hands(visit) {}
+
+    void ChooseLanguage() {
+        if (stranger.isJapanese == TextService::IsJapanese()) {
+            return;
+        }
+        uikit::Automation::Add(stranger.isJapanese ? "\t\t1\tClose" : "\t\t0\tClose");
+        visit.Press(KeyCode::Hash);
+        visit.Frames(3);
+        visit.WaitForTitle();
+    }
+
+    void OpenShop() {
+        uikit::Automation::Add("\tHarbour Roll\t\t#1");
+        Expect(visit.Touch("Play") && visit.Touch("New game"), "no shop can be opened");
+        for (int i = 0; i < Patience && visit.TopWindow() == WindowId::Title; ++i) {
+            visit.Frames(1);
+        }
+        Expect(World().HasGame() && TextService::Lookup(World().words.shopName) == "Harbour Roll",
+               "the shop has not got its name");
+    }
+
+    TouchedGame Play() {
+        TouchedGame game;
+        Reporter reporter(World());
+        manager.emplace(World(), hands, stranger.strategy.ambition);
+        visit.watch = [&] {
+            reporter.Watch();
+            ++game.frames;
+        };
+        while (World().words[StateWord::MonthsPlayed] < stranger.months &&
+               World().words[StateWord::Finished] == 0) {
+            Live();
+        }
+        game.years = reporter.Years();
+        game.score = FinalScore::Compute(World().shop).scores[FinalScore::Total];
+        visit.watch = nullptr;
+        return game;
+    }
+
+    // The game has just saved by itself, as in each month. An hour later his own save is the newer
+    // one.
+    Moment Leave() {
+        for (const int32_t now = Hour(); Hour() == now;) {
+            Live();
+        }
+        while (!hands.GoToShop()) {
+            AnswerMenu();
+        }
+        Expect(hands.Save(), "the game cannot be saved");
+        const Moment now = Now();
+        hands.Quit();
+        Expect(visit.IsOver(), "the program does not end");
+        return now;
+    }
+
+    // His last save, after the start of the program.
+    void ComeBack(const Moment& before) {
+        visit.Touch("Play");
+        visit.Frames(3);
+        visit.Press(KeyCode::Return);
+        visit.Frames(5);
+        Expect(visit.Touch("Continue"), "his last save is not offered first");
+        visit.Frames(5);
+        Expect(Now() == before, "the shop is not found again");
+    }
+
+    const std::set<std::string>& Faults() const { return visit.Faults(); }
+
+  private:
+    static constexpr int Patience = 100;
+
+    heron::World& World() const { return visit.World(); }
+    Moment Now() const {
+        return {World().words.shopName, World().words[StateWord::MonthsPlayed], Hour(),
+                World().dishes.Own().size()};
+    }
+    int32_t Hour() const { return World().calendar.GetClockTime() / 3600; }
+
+    // Answers whoever asks, and each hour looks at his shop.
+    void Live() {
+        if (visit.TopMenu()) {
+            AnswerMenu();
+            return;
+        }
+        const bool isFree =
+            visit.TopWindow() == WindowId::ShopFloor && visit.Floor()->Mode() == PlayMode::Browse;
+        if (!isFree || lastHour == Hour()) {
+            visit.Frames(1);
+            return;
+        }
+        lastHour = Hour();
+        manager->LookAtShop();
+        visit.Look();
+        if (const int32_t year = World().words[StateWord::Year]; year != savedIn) {
+            savedIn = year;
+            Expect(hands.Save(), "the game cannot be saved");
+        }
+    }
+
+    void Expect(bool holds, const char* otherwise) {
+        if (!holds) {
+            visit.Note(otherwise);
+        }
+    }
+
+    void AnswerMenu() {
+        const MenuPtr menu = visit.TopMenu();
+        tries = menu == last.lock() ? tries + 1 : 0;
+        last = menu;
+        if (tries > Patience) {
+            throw std::runtime_error("There is no way on from menu " +
+                                     std::to_string(static_cast<int>(menu->mode)) + ".");
+        }
+        const auto& requests = World().notices.Requests();
+        const auto asked =
+            std::ranges::find(requests, menu->requestNumber, &Notices::Request::number);
+        if (asked == requests.end() || !manager->Answer(Notices::Request(*asked))) {
+            hands.GoOn();
+        }
+    }
+
+    const Stranger& stranger;
+    Visit visit;
+    ScreenHands hands;
+    std::optional<Manager> manager;
+    int32_t lastHour = -1;           // in which he looked at his shop
+    int32_t savedIn = 0;             // year
+    std::weak_ptr<MenuScreen> last;  // that was answered
+    int tries = 0;
+};
+
+}  // namespace
+
+TouchedGame PlayByTouch(const Stranger& stranger) {
+    TouchedGame game;
+    Session::Moment left;
+    {
+        Session session(stranger);
+        session.ChooseLanguage();
+        session.OpenShop();
+        game = session.Play();
+        left = session.Leave();
+        game.faults = session.Faults();
+    }
+    Session session(stranger);
+    session.ComeBack(left);
+    game.faults.insert(session.Faults().begin(), session.Faults().end());
+    return game;
+}
+
+}  // namespace heron

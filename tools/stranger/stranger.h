@@ -1,0 +1,34 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "tools/play/strategy.h"
+#include "tools/play/year_report.h"
+
+namespace heron {
+
+// Somebody who has never seen the game plays it from the title on, by touches and keys alone: he
+// names his shop, reads what he is told, runs the shop by one of the strategies, saves and quits.
+// Then he starts the program once more and finds his shop again.
+struct Stranger {
+    std::string data;  // the folder of the game's files
+    std::string home;  // for all that is written, with pictures of what was wrong
+    const Strategy& strategy;
+    bool isJapanese = false;
+    int64_t seed = 1;
+    int32_t months = 15 * 12;
+};
+
+struct TouchedGame {
+    std::vector<YearReport> years;
+    int64_t score = 0;
+    int64_t frames = 0;
+    std::set<std::string> faults;  // that he found: texts that do not fit, things that do not work
+};
+
+// Throws std::runtime_error when there is no way on.
+TouchedGame PlayByTouch(const Stranger& stranger);
+
+}  // namespace heron
