@@ -152,10 +152,11 @@ class CampaignList : public MenuScreen {
             return;
         }
         Pictures().Draw(g, InterfaceArt::PointsIcon, right - 18, row.y + 2);
-        const std::string points = std::to_string(std::max(price, 0));
-        DrawField(
-            g, Campaigns::NeedsHelper(campaign) ? TextService::GetText("from {0}", points) : points,
-            44, Anchor::TopRight, right - 20, row.y + 2);
+        std::string points = price < 0 ? "-" : std::to_string(price);
+        if (price >= 0 && Campaigns::NeedsHelper(campaign)) {
+            points = TextService::GetText("from {0}", points);
+        }
+        DrawField(g, points, 44, Anchor::TopRight, right - 20, row.y + 2);
     }
 
     void Choose(const CampaignRecord& campaign) {
@@ -169,6 +170,8 @@ class CampaignList : public MenuScreen {
             ShowMessage(ReturnOf(campaign));
         } else if (!world.campaigns.IsGroupFree(campaign.menuGroup)) {
             world.events.PostEvent(GameEvent::CampaignRuns);
+        } else if (Campaigns::NeedsHelper(campaign) && world.employees.List().empty()) {
+            ShowMessage("Nobody works here yet.");
         } else if (Campaigns::NeedsHelper(campaign)) {
             world.events.PostFirst(GameEvent::OpenedPickHelper);
             OpenChild<MenuScreen>(MakePickHelper(Context(), number),

@@ -203,7 +203,8 @@ class FinalScoreMenu : public MenuScreen {
 
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {228, 170, 8, 24, 21});
-        DrawText(g, listIndex == 0 ? "A" : "B", Anchor::TopCentre, 120, body.top - 16);
+        DrawText(g, TextService::Lookup(Title()) + (listIndex == 0 ? " A" : " B"),
+                 Anchor::TopCentre, 120, body.top - 16);
         const int first = listIndex == 0 ? 0 : FinalScore::BestThing;
         for (int i = first; i <= std::min(row, LastRow()); ++i) {
             const int y = body.top + 6 + 16 * (i - first) + (IsSum(i) ? 4 : 0);

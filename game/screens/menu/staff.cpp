@@ -268,7 +268,7 @@ class PickHelper : public StaffPage {
     void DrawPagePrompt(Graphics& g, const WindowBody& body) const override {
         const int32_t price = Price();
         if (price < 0) {
-            DrawPrompt(g, body, "It can get no better", false);
+            DrawPrompt(g, body, NothingToLearn, false);
         } else {
             DrawPrompt(
                 g, body, TextService::GetTextInt("Send for {0} points", price),
@@ -277,6 +277,8 @@ class PickHelper : public StaffPage {
     }
 
   private:
+    static constexpr const char* NothingToLearn = "Nothing more to learn now";
+
     int32_t Price() const { return GetWorld().campaigns.PriceOf(campaign, ShownId()); }
 
     void Choose() {
@@ -285,7 +287,7 @@ class PickHelper : public StaffPage {
         if (const std::string reason = ReasonToStay(GetWorld(), ShownId()); !reason.empty()) {
             ShowMessage(reason);
         } else if (price < 0) {
-            ShowMessage("It can get no better");
+            ShowMessage(NothingToLearn);
         } else if (price > GetWorld().accounts.Points()) {
             ShowMessage(TextService::GetText("That takes {0} points.", points));
         } else {
