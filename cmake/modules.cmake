@@ -13,26 +13,12 @@ function(heron_target out module)
     set(${out} ${target} PARENT_SCOPE)
 endfunction()
 
-# Sets `out` to whether the file exists. The build looks again each time, so that a new module is
-# found without setting the build up anew.
-function(heron_exists out file)
-    file(GLOB found CONFIGURE_DEPENDS ${file})
-    if(found)
-        set(${out} TRUE PARENT_SCOPE)
-    else()
-        set(${out} FALSE PARENT_SCOPE)
-    endif()
-endfunction()
-
-# Adds every module of HERON_MODULES that exists. What it builds lies in a folder of its own, where no
-# module's name stands in the way of a program's.
+# Adds every module of HERON_MODULES. What it builds lies in a folder of its own, where no module's
+# name stands in the way of a program's.
 function(heron_add_modules)
     file(WRITE ${HERON_MODULE_LIST}.new "")
     foreach(module ${HERON_MODULES})
-        heron_exists(exists ${CMAKE_SOURCE_DIR}/${module}/CMakeLists.txt)
-        if(exists)
-            add_subdirectory(${module} ${CMAKE_BINARY_DIR}/modules/${module})
-        endif()
+        add_subdirectory(${module} ${CMAKE_BINARY_DIR}/modules/${module})
     endforeach()
     file(COPY_FILE ${HERON_MODULE_LIST}.new ${HERON_MODULE_LIST} ONLY_IF_DIFFERENT)
 endfunction()

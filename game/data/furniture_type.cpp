@@ -91,7 +91,7 @@ void FurnitureType::ParseRow(RowReader& row) {
         if (turn[2] == 1) {
             defaultFacing = static_cast<int32_t>(facings.size());
         }
-        facings.push_back({turn[0], turn[1], turn[2] == 1});
+        facings.push_back({turn[0], turn[1]});
     }
     row.Expect(facings.empty() || defaultFacing < static_cast<int32_t>(facings.size()),
                "DefaultFacing", "is none of the facings");

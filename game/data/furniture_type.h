@@ -95,7 +95,6 @@ struct FurnitureType : DataRecordBase {
     struct Facing {
         int32_t facing;
         int32_t frame;
-        bool isDefault;
     };
 
     // What a thing is worth to guests, as indexes of `stats` and `statGains`.

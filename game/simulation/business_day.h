@@ -29,7 +29,6 @@ class BusinessDay {
     void WaitForGuests(const TimeStep& step);
     void RemoveGuestsInside();
     void WaitForStaff();
-    void BeginNight();
 
     Shop& shop;
 };

@@ -18,7 +18,7 @@ constexpr int ClothesSlot = 10;
 constexpr int LastShortPart = 89;  // clothes with a higher number are stored at the number itself
 
 // What a layer's kind says in this set instead of an image.
-enum PartKind { Head = 0, Bite = 2, Clothes = 10, FirstOwnImage = 11 };
+enum PartKind { Head = 0, Bite = 2, Clothes = 10 };
 
 // A sheet with a column for each drawing. The two facings that look right are those that look left,
 // mirrored; `right` tells the picture to paint their light for that.

@@ -159,10 +159,6 @@ int Lanes::Length(const Facility& piece) const {
     return loop == nullptr ? 0 : static_cast<int>(loop->pieces.size());
 }
 
-bool Lanes::AreOnOneLoop(const Facility& piece, const Facility& other) const {
-    return LoopOf(piece) != nullptr && LoopOf(piece) == LoopOf(other);
-}
-
 int Lanes::ChainFill(const Facility& piece) const {
     const Chain* loop = LoopOf(piece);
     if (loop == nullptr) {

@@ -47,7 +47,6 @@ class Lanes {
     Facility* Previous(const Facility& piece) const { return Neighbour(piece, -1); }
     Facility* Next(const Facility& piece) const { return Neighbour(piece, 1); }
     int Length(const Facility& piece) const;  // pieces of its loop, 0 without one
-    bool AreOnOneLoop(const Facility& piece, const Facility& other) const;
     // How full its loop is, in percent. A loop holds three plates a piece.
     int ChainFill(const Facility& piece) const;
     int CountOnLoop(const Facility& piece, const DishPtr& dish) const;

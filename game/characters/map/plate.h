@@ -24,7 +24,6 @@ struct Plate : std::enable_shared_from_this<Plate> {
         FromStore,  // was kept cool over night
         New,        // in a cook's hand or in his station
         Discarded,
-        StateCount
     };
     enum Mark : int32_t {
         OnStand = 1,  // its dish was a favourite when it was made

@@ -38,11 +38,6 @@ void DishSprites::Prune() {
     });
 }
 
-void DishSprites::Clear() {
-    kept.clear();
-    atlas = {};
-}
-
 DishSprites::Look DishSprites::LookOf(const RecordTables& records, const Dish& dish) {
     Look look;
     look.fill(-1);

@@ -17,7 +17,6 @@ class DishSprites {
               const Dish& dish, float x, float y) const;
 
     void Prune();  // forgets what was not drawn since the last time
-    void Clear();  // forgets all of it
 
   private:
     // Container, plate and ingredients.

@@ -45,9 +45,7 @@ struct SoftLabel {
     static constexpr const char* Rename = "Rename";
 };
 
-// How far up a person is drawn from the place that is meant for him, by CharacterRecord::build: as
-// a whole figure, and as a portrait.
+// How far up a person is drawn from the place that is meant for him, by CharacterRecord::build.
 constexpr std::array<IntPoint, 3> FigureOffsets{{{0, 6}, {0, 2}, {0, -2}}};
-constexpr std::array<IntPoint, 3> PortraitOffsets{{{0, 4}, {0, 2}, {0, -2}}};
 
 }  // namespace heron

@@ -211,8 +211,6 @@ TEST_F(DrawTest, KeptDishesLookLikeDrawnOnes) {
     sprites.Prune();
     sprites.Prune();  // now it is gone
     EXPECT_EQ(pixels(true), drawn);
-    sprites.Clear();
-    EXPECT_EQ(pixels(true), drawn);
 }
 
 // On a dish each lies at its own place; in a list they stand below each other.

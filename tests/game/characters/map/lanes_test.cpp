@@ -23,7 +23,6 @@ TEST(Lanes, PlatesRideRoundTheLoop) {
     LaneShop shop;
     const Link<Plate> plate = &shop.Put(shop.At(11, 7), 6);
     EXPECT_EQ(shop.lanes.Length(shop.At(11, 7)), 12);
-    EXPECT_TRUE(shop.lanes.AreOnOneLoop(shop.At(11, 7), shop.At(9, 9)));
 
     shop.lanes.Tick();
     EXPECT_EQ(plate->position, 7);
@@ -88,7 +87,6 @@ TEST(Lanes, AnOpenRowStandsStill) {
     shop.map.RemoveObject({13, 9});
     EXPECT_EQ(shop.lanes.Length(shop.At(11, 7)), 0);
     EXPECT_EQ(shop.lanes.ChainFill(shop.At(11, 7)), 0);
-    EXPECT_FALSE(shop.lanes.AreOnOneLoop(shop.At(11, 7), shop.At(12, 7)));
     shop.lanes.Tick();
     EXPECT_EQ(plate->position, 6);
 
