@@ -60,15 +60,14 @@ void ScreenHands::HearOut() {
 void ScreenHands::GoOn() {
     const MenuPtr menu = visit.TopMenu();
     if (!menu) {
-        // A finger that rests on a contest hurries it on.
-        const bool hurries = visit.Floor()->Mode() == PlayMode::Contest;
-        if (hurries) {
-            engine::Input::KeyDown(Key::Return);
+        if (visit.Floor()->Mode() != PlayMode::Contest) {
+            visit.Frames(1);
+            return;
         }
+        engine::Input::KeyDown(Key::Return);  // held, it hurries the contest on
+        visit.Frames(Patience);
+        engine::Input::KeyUp(Key::Return);
         visit.Frames(1);
-        if (hurries) {
-            engine::Input::KeyUp(Key::Return);
-        }
         return;
     }
     visit.Look();
@@ -77,7 +76,10 @@ void ScreenHands::GoOn() {
     }
     if (menu->mode == MenuMode::Applicants) {
         visit.Press(Key::Escape);
-        Answer("Yes");
+        // Whoever has hired nobody is asked once more.
+        if (Comes(MenuMode::Message, Patience / 4) && visit.TopMenu()->requestNumber == 0) {
+            Touch("Yes");
+        }
     } else if (Tells(menu->mode) || Asks(menu->mode)) {
         visit.Press(Key::Return);
     } else {
@@ -128,7 +130,20 @@ bool ScreenHands::Comes(MenuMode mode, int frames) {
     return false;
 }
 
-// Somebody may just have spoken when the finger came down.
+// Somebody may speak just before the finger comes down, and lie in its way.
+bool ScreenHands::Touch(const char* text) {
+    constexpr int Tries = 3;
+    for (int i = 0; i < Tries; ++i) {
+        HearOut();
+        if (visit.Touch(text)) {
+            return true;
+        }
+    }
+    visit.Note(std::string("There is no \"") + text + "\".");
+    return false;
+}
+
+// The same while it comes down.
 bool ScreenHands::TouchFor(const char* text, MenuMode mode) {
     constexpr int Tries = 3;
     for (int i = 0; i < Tries; ++i) {
@@ -150,7 +165,7 @@ bool ScreenHands::OpenMenu(std::initializer_list<const char*> commands, MenuMode
     }
     for (const char* const command : commands) {
         visit.Frames(4);  // until the column is open
-        if (!visit.Touch(command)) {
+        if (!Touch(command)) {
             return false;
         }
     }
@@ -158,7 +173,7 @@ bool ScreenHands::OpenMenu(std::initializer_list<const char*> commands, MenuMode
 }
 
 bool ScreenHands::Answer(const char* choice) {
-    return WaitFor(MenuMode::Message) && visit.Touch(choice);
+    return WaitFor(MenuMode::Message) && Touch(choice);
 }
 
 bool ScreenHands::TakeRow(const std::string& name, Key next) {
@@ -179,7 +194,7 @@ bool ScreenHands::TakeRow(const std::string& name, Key next) {
         HearOut();
         visit.Press(next);
     }
-    visit.Note("There is no " + name + ".");
+    visit.Note("There is no \"" + name + "\".");
     return false;
 }
 
@@ -390,7 +405,7 @@ bool ScreenHands::OpenThing(const Facility& piece) {
 }
 
 bool ScreenHands::Assign(Facility& station, int32_t employee) {
-    if (OpenThing(station) && visit.Touch("Employee") && WaitFor(MenuMode::PickWorker) &&
+    if (OpenThing(station) && Touch("Employee") && WaitFor(MenuMode::PickWorker) &&
         TurnTo(Shop().records.characters[employee].name)) {
         visit.Press(Key::Return);
     }
@@ -495,7 +510,7 @@ bool ScreenHands::PutInHousePlace(size_t place, const DishPtr& dish) {
 
 // The game proposes those with the best ideas.
 bool ScreenHands::StartDish(int32_t container, int32_t ingredient, const std::vector<int32_t>&) {
-    if (OpenMenu({"Dishes"}, MenuMode::Dishes) && visit.Touch("New dish") &&
+    if (OpenMenu({"Dishes"}, MenuMode::Dishes) && Touch("New dish") &&
         WaitFor(MenuMode::PickContainer) && TurnTo(Shop().records.containers[container].name)) {
         visit.Press(Key::Return);
         if (WaitFor(MenuMode::MainIngredient) &&
@@ -589,7 +604,7 @@ bool ScreenHands::AddIngredients(const std::vector<TestKitchen::Addition>& addit
     if (additions.empty()) {
         return TouchFor("Nothing more", MenuMode::Message) && Answer("Yes");
     }
-    return visit.Touch("Put them in");
+    return Touch("Put them in");
 }
 
 bool ScreenHands::KeepDish(const DishPtr& replaced) {
@@ -601,7 +616,7 @@ bool ScreenHands::KeepDish(const DishPtr& replaced) {
         }
         GoOn();
     }
-    if (!visit.Touch("Keep")) {
+    if (!Touch("Keep")) {
         return false;
     }
     if (replaced && WaitFor(MenuMode::ReplaceDish) && TurnTo(replaced->name)) {

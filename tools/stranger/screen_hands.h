@@ -54,6 +54,7 @@ class ScreenHands : public Hands {
     void HearOut();         // whoever talks about what he has just done
     bool WaitFor(MenuMode mode);
     bool Comes(MenuMode mode, int frames);
+    bool Touch(const char* text);
     bool TouchFor(const char* text, MenuMode mode);  // which it opens
     bool OpenMenu(std::initializer_list<const char*> commands, MenuMode mode);
     bool Answer(const char* choice);  // to a question that comes up
