@@ -140,7 +140,7 @@ class PoseWriter {
     // Before the mouth, which the facings that look away hide.
     KeyState BiteBefore(int facing) const {
         const bool isSeen = facing == 1 || facing == 2;
-        return isSeen ? KeyState{Bite, facing == 1 ? -2 : -6, -15 + biteLower, 8, 6, 4, 4}
+        return isSeen ? KeyState{Bite, facing == 1 ? 0 : -5, -15 + biteLower, 5, 4, 6, 7}
                       : KeyState{};
     }
     static int HeadColumn(char head) {

@@ -1,6 +1,7 @@
 #include "game/screens/draw/dishes.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "framework/graphics/image_tools.h"
 
@@ -10,11 +11,12 @@ namespace {
 
 constexpr IntRect PreviewBox{0, 0, 78, 70};
 
-// In the order in which they lie on each other.
+// In the order in which they lie on each other: the additions on the main ingredients, and of these
+// the first, which gives the dish its name, on the others.
 template <class Draw>
 void ForEachIngredient(const RecordTables& records, const Dish& dish, Draw draw) {
     for (const std::vector<Dish::Cell>& row : dish.rows) {
-        for (const Dish::Cell& cell : row) {
+        for (const Dish::Cell& cell : row | std::views::reverse) {
             if (cell.IsFilled()) {
                 draw(records.growth.at(static_cast<size_t>(cell.ingredient)));
             }
