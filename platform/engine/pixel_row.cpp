@@ -23,9 +23,9 @@ static_assert(std::endian::native == std::endian::little, "Pixels are read as wh
 constexpr uint32_t OpaqueBits = 0xff000000;
 constexpr int Eight = 8;
 
-// The thread sanitizer would stop at each pixel, and a frame take seconds. So it is kept out of this
-// file, and each loop tells it of some of the pixels that follow: threads that share a picture share
-// more than a few.
+// The thread sanitizer would stop at each pixel, and a frame take seconds. So it is kept out of
+// this file, and each loop tells it of some of the pixels that follow: threads that share a picture
+// share more than a few.
 #ifdef HERON_WATCH_ROWS
 extern "C" void __tsan_read1(const void* address);
 extern "C" void __tsan_write1(void* address);
