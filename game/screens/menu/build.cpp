@@ -4,6 +4,7 @@
 #include <array>
 
 #include "framework/data/text/text_service.h"
+#include "framework/graphics/text_box.h"
 #include "game/screens/draw/fields.h"
 #include "game/screens/draw/numbers.h"
 #include "game/screens/draw/things.h"
@@ -83,6 +84,10 @@ class Build : public MenuScreen {
         DrawCreamPanel(g, Pictures(), 40, 46, 202, 212);
         for (int tab = 0; tab < Tabs; ++tab) {
             DrawTab(g, tab);
+        }
+        if (Count() == 0) {
+            TextBox::Draw(g, 46, 46, 150, 166, "Nothing to build here yet.", ShopColor::Text, 4,
+                          Anchor::MiddleCentre);
         }
         const int last = std::min(Count(), (scrollTop + VisibleRows) * Columns);
         for (int entry = scrollTop * Columns; entry < last; ++entry) {
