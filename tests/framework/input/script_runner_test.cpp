@@ -150,8 +150,9 @@ TEST(ScriptRunner, IsStoredAndReadBack) {
     const auto figure = std::make_shared<Figure>();
     figure->number = 99;
     ScriptRunner runner;
-    runner.Append(std::make_shared<ScriptNode>(
-        5, std::array<ScriptNode::Values, 4>{{{{1, 2}}, {}, {{}}, {{-3}}}}, figure));
+    const std::array<ScriptNode::Values, 4> values{
+        {{{1, 2}}, std::nullopt, std::vector<int32_t>(), {{-3}}}};
+    runner.Append(std::make_shared<ScriptNode>(5, values, figure));
     runner.BeginGroup();
     runner.Append(MakeNode(6));
     runner.EndGroup();
