@@ -276,7 +276,7 @@ wait "Replace game 1, Corner Roll..."
 tap "No"
 tap "Receive"
 tap "Yes"
-wait "These are no games of this shop."
+wait "These saved games..."
 )",
           "Received games were refused: the data ended after 0 of 4 bytes\n");
     EXPECT_EQ(bob.Read(Saved), own);
