@@ -142,7 +142,7 @@ TEST_F(ContestShowTest, TellsHowARivalWins) {
                      "Number 3: Tilly with Three soups.", "20 points. Not bad.",
                      "Number 4: Mats with Rice plate.", "Hm, no.", "The same from me.", "I agree.",
                      "3 points. Oh dear.", "And the winner is ...", "Number 1, Brine!",
-                     "The prize: 6,000!"}));
+                     "The prize: 2,400!"}));
 }
 
 TEST_F(ContestShowTest, AllWordsFitIntoTheirField) {
