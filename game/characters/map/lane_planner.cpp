@@ -65,10 +65,13 @@ std::vector<LanePlanner::Kitchen> LanePlanner::StandingKitchens() const {
     return kitchens;
 }
 
+// A new lane may lie on an old one. Inside a kitchen there is no room for another.
 bool LanePlanner::HasFreeCell(const IntRect& area, const std::vector<Kitchen>& standing) const {
     RoomPlan taken(map.cells.Columns(), map.cells.Rows());
     for (const Kitchen& kitchen : standing) {
-        kitchen.ForEachCell([&](CellPos cell) { taken.At(cell) = 1; });
+        for (const CellPos cell : kitchen.inside) {
+            taken.At(cell) = 1;
+        }
     }
     bool isFree = false;
     for (const CellPos cell : CellsOf(area)) {

@@ -93,6 +93,23 @@ TEST(LanePlanner, ALaneOfAnotherTypeTakesItsCells) {
     EXPECT_EQ(shop.CountLoops(), 2);
 }
 
+// Nobody has to clear what he wants to replace or to join.
+TEST(LanePlanner, LanesAreLaidOverLanes) {
+    EmptyShop shop;
+    shop.Lay({2, 2, 4, 4}, Lane);
+    shop.Lay({6, 2, 4, 4}, Lane);
+    ASSERT_EQ(shop.CountLoops(), 2);
+    shop.Lay({3, 2, 6, 4}, Lane);
+    EXPECT_EQ(shop.Draw({2, 2, 8, 4}), (Picture{"73333334", "2kkkkkk1", "2kkkkkk1", "50000006"}));
+    EXPECT_EQ(shop.CountLoops(), 1);
+
+    shop.planner.Plan({2, 2, 8, 4}, FastLane);
+    EXPECT_EQ(shop.planner.Price(), 20 * shop.records.Furniture(FastLane).price);
+    shop.planner.Commit();
+    EXPECT_EQ(shop.map.FacilitiesOfKind(Lane).size(), 0U);
+    EXPECT_EQ(shop.map.FacilitiesOfKind(FastLane).size(), 20U);
+}
+
 TEST(LanePlanner, SomeRectanglesGiveNothing) {
     EmptyShop shop;
     shop.Lay({2, 2, 6, 5}, Lane);
