@@ -56,7 +56,11 @@ void Notices::ShowFloatingText(int32_t kind, const std::string& text) {
 }
 
 void Notices::TickFloatingTexts() {
-    EraseIf(floatingTexts, [](Notice& notice) { return --notice.ticksLeft < 1; });
+    for (size_t i = std::min(floatingTexts.size(), MostShown); i-- > 0;) {
+        if (--floatingTexts[i].ticksLeft < 1) {
+            floatingTexts.erase(floatingTexts.begin() + static_cast<ptrdiff_t>(i));
+        }
+    }
 }
 
 void Notices::OpenNotice(Request request) {

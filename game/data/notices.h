@@ -39,7 +39,9 @@ class Notices {
     void PostNews(std::vector<int32_t> command, int32_t kind, const std::string& text);
     std::optional<News> TakeNews();  // none while a notice is shown
 
-    // Notices: strips with a line of text. One text is not shown twice at once.
+    // Notices: strips with a line of text. Only the first few are shown; the others wait, and their
+    // time with them. One text is not shown twice at once.
+    static constexpr size_t MostShown = 3;
     struct Notice {
         std::string text{};
         int32_t kind = General;

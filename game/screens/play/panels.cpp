@@ -41,11 +41,10 @@ void DrawNews(Graphics& g, std::string_view text, int width, float x, float y) {
 void DrawNotices(Graphics& g, const World& world, const GamePictures& pictures, int width) {
     constexpr int Top = 46;
     constexpr int Height = 20;
-    constexpr size_t MostShown = 3;
     constexpr size_t Messenger = 3;  // character who brings news of campaigns
     const auto& notices = world.notices.FloatingTexts();
     int y = Top;
-    for (size_t i = 0; i < std::min(notices.size(), MostShown); ++i, y += Height) {
+    for (size_t i = 0; i < std::min(notices.size(), Notices::MostShown); ++i, y += Height) {
         DrawFramedPanel(g, pictures, {0, y, width, Height});
         int x = 8;
         if (notices[i].kind == Notices::Campaign) {

@@ -11,7 +11,7 @@ namespace heron {
 
 // What lies over the picture of the shop. All of it spans the canvas, `width` units wide.
 
-// The news of the moment, below the status bar; three at most, the others wait.
+// The news of the moment, below the status bar.
 void DrawNotices(Graphics& g, const World& world, const GamePictures& pictures, int width);
 
 // The points of the shop, in the corner below the money.

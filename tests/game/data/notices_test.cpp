@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "framework/core/text/string_util.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "game/data/shop_text.h"
@@ -50,6 +52,26 @@ TEST(Notices, NewsWaitsForNoticesAndStaysInTheSave) {
     EXPECT_EQ(other.notices.TakeNews(), (Notices::News{{16, 3}, Notices::Campaign, ""}));
     EXPECT_EQ(other.notices.TakeNews(), (Notices::News{{}, Notices::Market, "New goods"}));
     EXPECT_FALSE(other.notices.TakeNews());
+}
+
+// A new container may bring a whole row of dishes at once.
+TEST(Notices, EachIsShownForItsWholeTime) {
+    TestShop shop;
+    std::map<std::string, int> shown;
+    for (const char* text : {"Tuna", "Squid", "Egg", "Salmon", "Eel", "Shrimp", "Clam"}) {
+        shop.notices.ShowFloatingText(Notices::General, text);
+    }
+    while (!shop.notices.FloatingTexts().empty()) {
+        const auto& notices = shop.notices.FloatingTexts();
+        for (size_t i = 0; i < std::min(notices.size(), Notices::MostShown); i++) {
+            shown[notices[i].text]++;
+        }
+        shop.notices.TickFloatingTexts();
+    }
+    EXPECT_EQ(shown.size(), 7U);
+    for (const auto& [text, ticks] : shown) {
+        EXPECT_EQ(ticks, 44) << text;
+    }
 }
 
 TEST(Notices, ARequestStaysUntilItsWindowHasClosed) {
