@@ -66,7 +66,8 @@ constexpr auto Kinds = KeyedTable<Act::Code, ActionKind, Act::Count>({
 }  // namespace
 
 const ActionKind& KindOf(int32_t code) {
-    return Kinds.at(static_cast<size_t>(code));
+    const bool isKnown = code >= 0 && code < Act::Count;
+    return Kinds.at(static_cast<size_t>(isKnown ? code : Act::Spare3));
 }
 
 }  // namespace heron

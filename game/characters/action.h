@@ -86,7 +86,7 @@ struct ActionKind {
     Progress (*run)(Agent& person, Action& action, Shop& shop);
 };
 
-// std::out_of_range for what is no code.
+// What is no code is as Spare3: nobody can do it, and it goes.
 const ActionKind& KindOf(int32_t code);
 
 }  // namespace heron

@@ -119,11 +119,14 @@ TEST(Actions, RunOneAfterTheOther) {
     run();
     EXPECT_EQ(guest.facing, Direction::Down);
 
-    // Nobody can do 3; the next action is carried out all the same.
+    // Nobody can do these; the next action is carried out all the same.
     guest.QueueAction({3});
+    guest.QueueAction({60});
     guest.QueueAction({Act::LeaveMap});
     EXPECT_FALSE(run());
-    EXPECT_NE(floor.index.Log().find("cannot do 3"), std::string::npos);
+    for (const char* told : {"cannot do 3", "cannot do 60"}) {
+        EXPECT_NE(floor.index.Log().find(told), std::string::npos) << told;
+    }
 }
 
 TEST(Actions, APlaceHasALineOfItsOwn) {
