@@ -48,6 +48,7 @@ class ScreenBase : public Window {
         Open(child);
     }
     bool IsWaitingForChild() const { return awaited != nullptr; }
+    bool IsOnTop() const { return context.stack.Top().get() == this; }
 
     // The tools of a screen that changes something, and of one that only looks.
     const ScreenContext& Context() { return context; }

@@ -103,6 +103,8 @@ class Build : public MenuScreen {
 
   private:
     static constexpr int Tabs = 3, Columns = 2, VisibleRows = 3, OpenSteps = 3;
+    static constexpr int TabTop = 30;
+    static constexpr int LeftOfTab(int tab) { return 40 + 53 * tab; }
     static constexpr int32_t Remove = -1, Move = -2;  // beside types
 
     const std::vector<int32_t>& Entries() const { return tabs[static_cast<size_t>(tabIndex)]; }
@@ -112,7 +114,12 @@ class Build : public MenuScreen {
     const FurnitureType& Type(int32_t number) const { return GetWorld().records.Furniture(number); }
 
     void ChooseTab(int tab) {
-        tabIndex = (tab + Tabs) % Tabs;
+        if (const int before = std::exchange(tabIndex, (tab + Tabs) % Tabs); before != tabIndex) {
+            const IntPoint corner = Corner();
+            Context().layers.effects.SpawnTab(
+                Context().layers.panel, Pictures().Get(InterfaceArt::Tab),
+                ToFloat(IntPoint{corner.x + LeftOfTab(tabIndex), corner.y + TabTop}));
+        }
         cursor = scrollTop = 0;
     }
 
@@ -164,13 +171,13 @@ class Build : public MenuScreen {
 
     void DrawTab(Graphics& g, int tab) const {
         constexpr std::array Names{"Shop", "Guests", "Ground"};
-        const int x = 40 + 53 * tab;
+        const int x = LeftOfTab(tab);
         const int width = tab == Tabs - 1 ? 58 : 53;
-        Pictures().DrawAt(g, InterfaceArt::Tab, tab == tabIndex ? 1 : 0, x, 30);
+        Pictures().DrawAt(g, InterfaceArt::Tab, tab == tabIndex ? 1 : 0, x, TabTop);
         g.SetColor(tab == tabIndex ? ShopColor::Heading : ShopColor::Text);
         DrawField(g, Names[static_cast<size_t>(tab)], width - 6, Anchor::TopCentre, x + width / 2,
                   33);
-        Panel().RegisterElement(g, TouchKind::Tab, {x, 30, width, 16},
+        Panel().RegisterElement(g, TouchKind::Tab, {x, TabTop, width, 16},
                                 ParamId::Make(ParamId::Tab, tab));
         const auto isNew = [&](int32_t entry) { return entry >= 0 && Type(entry).isNew; };
         if (std::ranges::any_of(tabs[static_cast<size_t>(tab)], isNew)) {

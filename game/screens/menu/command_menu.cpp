@@ -67,7 +67,7 @@ void CommandMenu::DrawCommands(Graphics& g) const {
     for (int row = 0; row < Count(); ++row) {
         DrawCommand(g, row);
     }
-    if (ScreenStack::GetInstance().Top().get() == this && Count() > 0) {
+    if (IsOnTop() && Count() > 0) {
         const int y = 1 + (RowHeight() - 1) * cursor + 12;
         if (Corner().x < Width() / 2) {
             Pictures().Draw(g, InterfaceArt::PointerAtRight, width + 4, y);

@@ -137,8 +137,8 @@ void MenuScreen::DrawCounter(Graphics& g, const WindowBody& body, int number, in
 void MenuScreen::DrawPromptAt(Graphics& g, std::string_view text, int x, int y, int number,
                               bool isPossible) const {
     g.SetColor(isPossible ? ShopColor::Text : ShopColor::Grey);
-    const IntRect field =
-        DrawLabel(g, Pictures(), text, Anchor::TopCentre, x, y, {.isChosen = cursor == number});
+    const IntRect field = DrawLabel(g, Pictures(), text, Anchor::TopCentre, x, y,
+                                    {.isChosen = cursor == number && IsOnTop()});
     if (cursor != number) {  // it can be touched all the same
         constexpr Argb Edge = GetColorOfRGB(190, 202, 225);
         g.SetColor(Edge);
@@ -151,7 +151,7 @@ void MenuScreen::DrawPrompt(Graphics& g, const WindowBody& body, std::string_vie
                             bool isPossible) const {
     g.SetColor(isPossible ? ShopColor::Text : ShopColor::Grey);
     const IntRect field = DrawLabel(g, Pictures(), text, Anchor::TopCentre, 120, body.bottom + 4,
-                                    {.isChosen = true, .hasPointer = true});
+                                    {.isChosen = IsOnTop(), .hasPointer = IsOnTop()});
     Panel().RegisterElement(g, TouchKind::Button, field, 0);
 }
 

@@ -46,6 +46,11 @@ void SlotList::SetSlot(int slot) {
     SetRow(row);
 }
 
+void SlotList::SetCell(int cell) {
+    SetSlot(cell % SaveIndex::SlotCount);
+    SetRow(cell / SaveIndex::SlotCount);
+}
+
 void SlotList::SetRow(int newRow) {
     row = newRow == AutomaticRow && HasAutomatic() ? AutomaticRow : OwnRow;
 }
@@ -84,10 +89,8 @@ void SlotList::DrawCell(Graphics& g, InputPanel& panel, int slot, int ofRow) con
     g.SetColor(canChoose ? GetColorOfRGB(125, 158, 116) : GetColorOfRGB(225, 225, 225));
     g.DrawRectExact(cell.x, cell.y, cell.width, cell.height);
     if (canChoose) {
-        const auto options = TouchAreaOptions::Obtain();
-        options->extraIds = {ParamId::Make(ParamId::Column, slot)};
-        panel.RegisterElement(g, TouchKind::Button, cell, ParamId::Make(ParamId::Cursor, ofRow),
-                              options);
+        panel.RegisterElement(g, TouchKind::Button, cell,
+                              ParamId::Make(ParamId::Cursor, ofRow * SaveIndex::SlotCount + slot));
     }
     if (!isUsed) {
         g.SetColor(isAutomatic ? ShopColor::Grey : ShopColor::Heading);

@@ -19,9 +19,9 @@ class SlotList {
     bool IsUsed() const { return HasSave(column, row); }
     bool HasAutomatic() const { return HasSave(column, AutomaticRow); }
 
-    void SetSlot(int slot);
-    void SetRow(int newRow);
-    int Row() const { return row; }
+    // The cells by their number, row by row.
+    int Cell() const { return row * SaveIndex::SlotCount + column; }
+    void SetCell(int cell);
     void TurnSlot() { SetSlot(1 - column); }
     void TurnRow() { SetRow(1 - row); }
     void ToNewest();  // of the chosen game
@@ -33,6 +33,8 @@ class SlotList {
     enum { AutomaticRow, OwnRow };
 
     bool HasSave(int slot, int ofRow) const;
+    void SetSlot(int slot);
+    void SetRow(int newRow);
     void DrawCell(Graphics& g, InputPanel& panel, int slot, int ofRow) const;
 
     const SaveIndex& index;

@@ -191,7 +191,7 @@ void InputPanel::DrawHighlight(Graphics& g, int kind, const IntRect& rect, int s
                         shown.height - 2 * inset);
     }
     if (options.HasFlag(Flags::WhitePressed) && isPressed) {
-        g.PushBlendMode(2, 64, 255);
+        g.PushBlendMode(1, 64, 255);
         g.Fill(White, rect);
         g.PopBlend();
     }

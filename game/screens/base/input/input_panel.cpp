@@ -119,7 +119,7 @@ void InputPanel::DrawSelectionFrames(Graphics& g) {
         }
         const int alpha = Alphas[static_cast<size_t>(blinkCounter / speed) % Alphas.size()];
         const FloatRect area = ToFloat(frame);
-        g.SetBlendMode(2, alpha, 255);
+        g.SetBlendMode(1, alpha, 255);
         sprites.Draw(g, FrameLeft, area.x - 3, area.y - 3, 5, area.height + 6);
         sprites.Draw(g, FrameMiddle, area.x + 2, area.y - 3, area.width - 4, area.height + 6);
         sprites.Draw(g, FrameRight, area.x + area.width - 2, area.y - 3, 5, area.height + 6);
