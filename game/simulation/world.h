@@ -31,6 +31,10 @@ class World {
     // waits, unless the shop runs unattended.
     void Tick();
 
+    // What the shop is worth now. Each tick does it; screens do it while the shop stands still and
+    // the player changes it.
+    void UpdateRating();
+
     // Moves the clock and does all that is due, by 0 ticks too.
     void AdvanceTime(int32_t ticks);
 

@@ -24,11 +24,8 @@ constexpr float GlideEnd = 0.5F;
 }  // namespace
 
 void MapCursor::PointTo(IntPoint place) {
-    constexpr int Margin = 6;
-    const IntRect& area = map.ViewRect();
     const IntPoint before = view.Cursor();
-    const IntPoint now{std::clamp(place.x, area.x, area.Right() - Margin),
-                       std::clamp(place.y, area.y, area.Bottom() - Margin)};
+    const IntPoint now = view.OnMap(place);
     view.SetCursor(now);
     if (now.x != before.x || now.y != before.y) {
         restFrames = 0;

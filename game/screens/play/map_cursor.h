@@ -9,7 +9,7 @@ namespace heron {
 // map.
 class MapCursor {
   public:
-    MapCursor(MapView& itsView, const MapGrid& itsMap) : view(itsView), map(itsMap) {}
+    explicit MapCursor(MapView& itsView) : view(itsView) {}
 
     void MoveTo(IntPoint place);   // and looks there
     void PointTo(IntPoint place);  // without moving the view
@@ -41,7 +41,6 @@ class MapCursor {
     float FrameSpeed();
 
     MapView& view;
-    const MapGrid& map;
     int heldFrames = 0;
     int restFrames = RestTime;
     int64_t lastFrame = 0;  // ms

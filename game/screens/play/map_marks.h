@@ -86,8 +86,9 @@ struct MapMarks {
     Link<Agent> person;
     Link<Plate> plate;
 
-    // What is over people and things: balloons, gauges, numbers that rise. All of it stands still
-    // with the clock and would be in the way of whoever builds.
+    // What is over people and things would be in the way of whoever builds. Balloons and numbers
+    // that rise are only seen while the clock runs; without it they stand still.
+    bool showsGauges = true;
     bool showsRising = true;
 };
 

@@ -78,7 +78,7 @@ class Person {
     }
 
     void AddSpeech() {
-        if (!person.speech.IsShown()) {
+        if (!person.speech.IsShown() || !scene.marks.showsRising) {
             return;
         }
         const bool hasGauge = person.mood.ticks > 0 || person.meter.ticks > 0;

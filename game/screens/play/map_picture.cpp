@@ -102,20 +102,30 @@ bool MapPicture::Paint(Graphics& g) {
         PaintPeopleThrough(g);
     }
     DrawMarks(g, scene, painter);
-    if (marks.showsRising) {
+    if (marks.showsGauges) {
         painter.Draw(g, overheads);
         NextLayer(g);
+    }
+    if (marks.showsRising) {
         DrawRising(g, scene);
     }
     DrawPointers(g, scene);
     return true;
 }
 
-// On small screens people are seen a little through things that cover them.
+// On small screens people are seen a little through things that cover them. Not so whoever works
+// behind one: he would shine through the guests before it, too.
 void MapPicture::PaintPeopleThrough(Graphics& g) const {
+    constexpr int32_t Daylight = 255;
+    const People::List& persons = context.world.people.Persons();
+    const auto isBehindDesk = [&](const MapCommand& command) {
+        const Agent& person = *persons.at(static_cast<size_t>(command.key));
+        return !person.IsGuest() && person.activity == Agent::AtStation;
+    };
     g.PushBlendMode(1, 96, 159);
     for (const MapCommand& command : things) {
-        if (command.kind == MapCommand::Person) {
+        if (command.kind == MapCommand::Person && command.light == Daylight &&
+            !isBehindDesk(command)) {
             g.SetDepth(command.depth);
             painter.DrawCommand(g, command);
         }

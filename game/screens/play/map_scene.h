@@ -24,6 +24,9 @@ void AddGround(MapLayer& layer, const MapScene& scene);
 // Everything that stands on them: walls, furniture, lamps, lanes with their plates.
 void AddThings(MapLayer& layer, MapLayer& overheads, const MapScene& scene, MapBuckets& buckets);
 
+// The frame in which a piece is seen just now.
+int FrameOf(const Facility& piece);
+
 // One piece or wall with its lowest cell on `anchor`, as it would look there.
 void AddThing(MapLayer& layer, const GamePictures& pictures, const FurnitureType& type, int frame,
               CellPos anchor, int32_t light = 255);

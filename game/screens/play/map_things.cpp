@@ -22,21 +22,6 @@ int32_t DepthOf(IntPoint corner, int32_t belowTop) {
     return (corner.y + (belowTop <= WallPart ? WallDepth : belowTop)) * PerPixel - 10;
 }
 
-// The frame in which a piece is seen just now.
-int FrameOf(const Facility& piece) {
-    switch (piece.type) {
-        case FurnitureType::Door: {
-            const int32_t open = piece.effects.empty() ? 0 : piece.effects.front()[0];
-            return piece.direction + 2 * std::min(open / 10, 3);
-        }
-        case FurnitureType::Telescope:
-        case FurnitureType::SnackCart:
-            return piece.variant;
-        default:
-            return piece.direction;
-    }
-}
-
 class Things {
   public:
     Things(MapLayer& commands, MapLayer& signs, const MapScene& shownScene)
@@ -229,6 +214,20 @@ class Things {
 };
 
 }  // namespace
+
+int FrameOf(const Facility& piece) {
+    switch (piece.type) {
+        case FurnitureType::Door: {
+            const int32_t open = piece.effects.empty() ? 0 : piece.effects.front()[0];
+            return piece.direction + 2 * std::min(open / 10, 3);
+        }
+        case FurnitureType::Telescope:
+        case FurnitureType::SnackCart:
+            return piece.variant;
+        default:
+            return piece.direction;
+    }
+}
 
 void AddThing(MapLayer& layer, const GamePictures& pictures, const FurnitureType& type, int frame,
               CellPos anchor, int32_t light) {

@@ -80,9 +80,10 @@ void MapView::ScrollTo(IntPoint corner) {
     SetCursor(Middle());
 }
 
-void MapView::CenterView(IntPoint middle) {
+void MapView::CenterView(IntPoint point) {
     const IntRect seen = Visible();
-    ScrollTo({middle.x - seen.width / 2, middle.y - seen.height / 2});
+    ScrollTo({point.x - seen.width / 2, point.y - seen.height / 2});
+    SetCursor(OnMap(point));
 }
 
 IntPoint MapView::Middle() const {
@@ -99,6 +100,13 @@ void MapView::SetCursor(IntPoint point) {
     StateWords& words = context.world.words;
     words[StateWord::ViewX] = point.x;
     words[StateWord::ViewY] = point.y;
+}
+
+IntPoint MapView::OnMap(IntPoint point) const {
+    constexpr int Margin = 6;
+    const IntRect& map = context.world.map.ViewRect();
+    return {std::clamp(point.x, map.x, map.Right() - Margin),
+            std::clamp(point.y, map.y, map.Bottom() - Margin)};
 }
 
 IntPoint MapView::ToMap(IntPoint canvasPoint) const {

@@ -29,12 +29,14 @@ class MapView {
     // the cursor into the middle.
     IntRect Visible() const;
     void ScrollTo(IntPoint corner);
-    void CenterView(IntPoint middle);
     IntPoint Middle() const;
+    // Looks at a point and puts the cursor there. Near the map's edge that is not the middle.
+    void CenterView(IntPoint point);
 
     // What the player points at, in pixels of the map; see StateWord::ViewX. A save keeps it.
     IntPoint Cursor() const;
     void SetCursor(IntPoint point);
+    IntPoint OnMap(IntPoint point) const;  // the nearest point where it may stand
     CellPos CursorCell() const { return PixelToCell(Cursor()); }
 
     IntPoint ToMap(IntPoint canvasPoint) const;

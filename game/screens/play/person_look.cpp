@@ -103,6 +103,20 @@ PersonLook::Plate ServedPlate(const PersonLook& look, const Agent& guest) {
             look.depth + (isBehind ? 4 : -1) * PerPixel};
 }
 
+// From the cold store straight to the lane, on the flat of his hand.
+std::optional<PersonLook::Plate> StoredPlate(const PersonLook& look, const Agent& cook) {
+    // By where his station looks.
+    constexpr std::array<IntPoint, Direction::Count> Hands{
+        {{12, -17}, {3, -10}, {-15, -11}, {-10, -22}}};
+    if (!cook.seat) {
+        return std::nullopt;
+    }
+    const int32_t direction = cook.seat->direction;
+    const IntPoint hand = Hands.at(static_cast<size_t>(direction));
+    return PersonLook::Plate{{look.feet.x + hand.x, look.feet.y + hand.y},
+                             look.depth + (LooksDown(direction) ? 10 : -10)};
+}
+
 std::optional<PersonLook::Plate> PlateOf(const PersonLook& look, const Agent& person,
                                          const GamePictures& pictures) {
     if (!person.heldPlate) {
@@ -116,6 +130,8 @@ std::optional<PersonLook::Plate> PlateOf(const PersonLook& look, const Agent& pe
             return LiftedPlate(look, person);
         case Plate::Served:
             return ServedPlate(look, person);
+        case Plate::FromStore:
+            return StoredPlate(look, person);
         default:
             return std::nullopt;
     }

@@ -26,6 +26,18 @@ int32_t NextDirection(const FurnitureType& type, int32_t direction) {
     return next == facings.end() ? facings.front().frame : next->frame;
 }
 
+// Doors go into walls, where nobody sees at once that there is room for them.
+void MarkWallsForDoor(MapMarks& marks, const World& world, int32_t direction,
+                      const Facility* held = nullptr) {
+    const PlacementCheck check(world.map, world.records);
+    for (const MapCell& cell : world.map.cells.All()) {
+        if (cell.type == FurnitureType::OuterWall &&
+            check.At(cell.pos, FurnitureType::Door, direction, held) == PlacementCheck::None) {
+            marks.cells.push_back({cell.pos, MapMarks::Allowed});
+        }
+    }
+}
+
 // --- New things ---
 
 class PlaceTool : public BuildTool {
@@ -64,13 +76,8 @@ class PlaceTool : public BuildTool {
     }
 
     void Mark(MapMarks& marks) const override {
-        // Doors go into walls, where nobody sees at once that there is room for them.
         if (type == FurnitureType::Door) {
-            for (const MapCell& cell : world.map.cells.All()) {
-                if (cell.type == FurnitureType::OuterWall && ProblemAt(cell.pos) == 0) {
-                    marks.cells.push_back({cell.pos, MapMarks::Allowed});
-                }
-            }
+            MarkWallsForDoor(marks, world, direction);
         }
         Pulse(marks, MapMarks::Cursor);
         if (!ShowsPlan()) {
@@ -98,10 +105,9 @@ class PlaceTool : public BuildTool {
 
   private:
     const FurnitureType& Type() const { return world.records.Furniture(type); }
-    PlacementCheck::Problem ProblemAt(CellPos cell) const {
-        return PlacementCheck(world.map, world.records).At(cell, type, direction);
+    PlacementCheck::Problem Problem() const {
+        return PlacementCheck(world.map, world.records).At(pointed, type, direction);
     }
-    PlacementCheck::Problem Problem() const { return ProblemAt(pointed); }
 
     const int32_t type;
     int32_t direction;
@@ -156,6 +162,9 @@ class MoveTool : public BuildTool {
             MarkCursor(marks, MapMarks::Cursor);
             marks.changeTag = PieceHere() != nullptr ? pointed : CellPos{};
             return;
+        }
+        if (held->type == FurnitureType::Door) {
+            MarkWallsForDoor(marks, world, direction, held.Get());
         }
         for (const CellPos cell : CellsOf(held->Footprint())) {
             marks.cells.push_back({cell, MapMarks::Held});

@@ -87,9 +87,11 @@ bool IsMoving(const Stay& stay) {
 }
 
 // Strikes, or turns a knob, again and again.
-Posture Working(const Stay& stay, int32_t last, int restFrame) {
-    const bool works = IsWithin(stay.tick, 5, last) && (stay.tick - 5) % 12 <= 5;
-    return works ? Posture{Pose::HandOver, 0} : Posture{Pose::Walk, restFrame};
+Posture Working(const Posture& before, int32_t tick, int32_t last, int restFrame) {
+    if (!IsWithin(tick, 5, last)) {
+        return before;
+    }
+    return (tick - 5) % 12 <= 5 ? Posture{Pose::HandOver, 0} : Posture{Pose::Walk, restFrame};
 }
 
 // Changes what the place at the thing says: its pose, with frame 0.
@@ -109,13 +111,13 @@ void PoseAtThing(Posture& posture, int32_t type, const Stay& stay) {
             }
             break;
         case FurnitureType::BigDrum:
-            posture = Working(stay, 52, 0);
+            posture = Working(posture, tick, 52, 0);
             break;
         case FurnitureType::CapsuleMachine:
-            posture = Working(stay, 52, 1);
+            posture = Working(posture, tick, 52, 1);
             break;
         case FurnitureType::CashMachine:
-            posture = Working(stay, 88, 1);
+            posture = Working(posture, tick, 88, 1);
             break;
         case FurnitureType::DeckChair:
             if (IsWithin(tick, 5, Element(stay.action, 3) + 5)) {

@@ -43,7 +43,7 @@ bool HasPage(const Facility* piece) {
 ShopFloor::ShopFloor(const ScreenContext& itsContext)
     : ScreenBase(itsContext, WindowId::ShopFloor),
       view(itsContext),
-      cursor(view, itsContext.world.map),
+      cursor(view),
       selection(itsContext.world),
       statusBar(itsContext.world, itsContext.pictures),
       dishPanel(itsContext.world, itsContext.pictures) {}
@@ -65,6 +65,7 @@ void ShopFloor::OnUpdate() {
         return;
     }
     modeFrames++;
+    const int32_t fameBefore = GetWorld().words[StateWord::RatingShown];
     if (IsFading()) {
         StepFade();
     } else if (journey) {
@@ -81,7 +82,7 @@ void ShopFloor::OnUpdate() {
     if (show) {
         Context().sounds.PlaySong(ShopSounds::Moment::Contest);
     }
-    fame.framesLeft = std::max(fame.framesLeft - 1, 0);
+    UpdateFame(fameBefore);
     statusBar.Update();
     dishPanel.Update();
     ShowLabels();
@@ -157,11 +158,9 @@ void ShopFloor::ShowLabels() {
     if (IsFading() || journey) {
         SetLabels(SoftLabel::None, SoftLabel::None);
     } else if (tool) {
-        const bool canCancel = mode == PlayMode::Lay && tool->HasCorner();
-        SetLabels(canCancel         ? SoftLabel::Cancel
-                  : tool->CanTurn() ? SoftLabel::Turn
-                                    : SoftLabel::None,
-                  SoftLabel::Back);
+        // The same key takes the corner back first and then leaves.
+        SetLabels(tool->CanTurn() ? SoftLabel::Turn : SoftLabel::None,
+                  tool->HasCorner() ? SoftLabel::Cancel : SoftLabel::Back);
     } else if (mode == PlayMode::Browse) {
         SetLabels(SoftLabel::Save, SoftLabel::Menu);
     } else {
@@ -177,14 +176,21 @@ bool ShopFloor::HandleBack() {
 // Each tick but the first only while nothing covers the shop.
 void ShopFloor::RunClock() {
     World& world = GetWorld();
-    const int32_t before = world.words[StateWord::RatingShown];
     const int usual = world.words[StateWord::DoubleSpeed] == 1 ? 2 : 1;
     const int ticks = std::max(HurriedTicks(), usual);
-    for (int i = 0; i < ticks && (i == 0 || Context().stack.Top().get() == this); ++i) {
+    for (int i = 0; i < ticks && (i == 0 || IsOnTop()); ++i) {
         world.Tick();
     }
+}
+
+// Also while he builds, so that he sees which thing it was.
+void ShopFloor::UpdateFame(int32_t before) {
+    World& world = GetWorld();
+    world.UpdateRating();
     if (const int32_t change = world.words[StateWord::RatingShown] - before; change != 0) {
         fame = {change, FameChange::Frames};
+    } else {
+        fame.framesLeft = std::max(fame.framesLeft - 1, 0);
     }
 }
 
@@ -203,6 +209,7 @@ MapMarks ShopFloor::Marks() const {
     MapMarks marks;
     marks.tick = updateCount;
     marks.showsRising = mode == PlayMode::Browse;
+    marks.showsGauges = marks.showsRising || mode == PlayMode::Follow;
     if (mode == PlayMode::Browse) {
         marks.passer = street.Picture();
     }
@@ -226,7 +233,8 @@ MapMarks ShopFloor::Marks() const {
     if (cursor.IsMoving() && !selection.IsFollowed()) {
         marks.centre = isRefused ? MapMarks::RefusedCentre : MapMarks::FreeCentre;
         const CellPos cell = view.CursorCell();
-        if (!tool && HasPage(GetWorld().map.cells.FacilityAt(cell))) {
+        if (!tool && !selection.Person() && !selection.GetPlate() &&
+            HasPage(GetWorld().map.cells.FacilityAt(cell))) {
             marks.cells.push_back({cell, MapMarks::Cursor});
         }
     } else if (isRefused) {
@@ -263,8 +271,7 @@ void ShopFloor::DrawPanels(Graphics& g) const {
     DrawNotices(g, world, Pictures(), width);
     if (tool) {
         DrawOffer(g, world, Pictures(), tool->GetOffer(), width, bottom);
-    } else if (mode == PlayMode::Browse && world.testKitchen.InWork() &&
-               ScreenStack::GetInstance().Top().get() == this) {
+    } else if (mode == PlayMode::Browse && world.testKitchen.InWork() && IsOnTop()) {
         dishPanel.Draw(g, width, bottom - 2);
     }
 }
@@ -308,10 +315,14 @@ void ShopFloor::Inspect() {
         Open(MakePersonPage(Context(), *selection.Person()));
     } else if (selection.GetPlate()) {
         Open(MakePlatePage(Context(), selection.GetPlate()->dish));
-    } else if (const Facility* piece = GetWorld().map.FacilityAtPixel(view.Cursor());
-               HasPage(piece)) {
+    } else if (const Facility* piece = ThingUnderCursor()) {
         Open(MakeThingPage(Context(), *piece));
     }
+}
+
+Facility* ShopFloor::ThingUnderCursor() const {
+    Facility* piece = GetWorld().map.FacilityAtPixel(view.Cursor());
+    return HasPage(piece) ? piece : nullptr;
 }
 
 void ShopFloor::FollowPerson() {
@@ -400,6 +411,7 @@ void ShopFloor::StepBuilding() {
     if (IsPressed(SoftLabel::Cancel)) {
         tool->DropCorner();
     }
+    GetWorld().notices.TickFloatingTexts();  // they would lie over the shop until he leaves
     if (finger.holdsCursor && finger.hasMoved) {
         cursor.ScrollTowards(EdgesUnderFinger());
         const IntPoint place = view.ToMap(finger.last);

@@ -49,6 +49,7 @@ class ShopFloor : public ScreenBase {
     void TakeRequest();
     bool OpenMenu();
     void RunClock();
+    void UpdateFame(int32_t before);
     void SaveWhenDue();
     void ShowLabels();
     MapMarks Marks() const;
@@ -59,6 +60,7 @@ class ShopFloor : public ScreenBase {
     // --- What a frame does in each mode ---
     void Browse();
     void Inspect();
+    Facility* ThingUnderCursor() const;  // that has a page; null: there is none
     void Travel();
     void StepBuilding();
     void UseTool();
@@ -80,6 +82,7 @@ class ShopFloor : public ScreenBase {
     void OnPinch(int distance);
     void OnLift();
     void FlashSelection();
+    void FlashThing();
     uint32_t EdgesUnderFinger() const;  // as the keys that lead there
 
     MapView view;

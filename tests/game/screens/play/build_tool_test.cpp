@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "game/screens/play/build_tool.h"
 
 #include "tests/game/simulation/test_world.h"
@@ -66,6 +68,21 @@ TEST_F(BuildToolTest, ALaneWithoutRoomForACookIsNoSurprise) {
     EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
     tool->PointAt({15, 13});
     EXPECT_NE(tool->GetOffer().name, "No room for a cook.");
+}
+
+// Nobody sees at once which walls have room for it.
+TEST_F(BuildToolTest, WallsForAMovedDoorAreMarked) {
+    const auto wallsOf = [](const BuildTool& tool) {
+        MapMarks marks;
+        tool.Mark(marks);
+        return std::ranges::count(marks.cells, MapMarks::Allowed, &MapMarks::CellMark::diamond);
+    };
+    const CellPos door = world.map.FacilitiesOfKind(FurnitureType::Door).front()->anchor;
+    const auto moving = BuildTool::ForMoving(world);
+    moving->PointAt(door);
+    EXPECT_EQ(wallsOf(*moving), 0);
+    EXPECT_EQ(Answer(*moving, {door}), "");
+    EXPECT_GT(wallsOf(*moving), 0);
 }
 
 TEST_F(BuildToolTest, LanesAreTakenAwayForNothing) {

@@ -104,6 +104,13 @@ TEST_F(PostureTest, PeoplePlayWithThingsAndStop) {
     EXPECT_EQ(Doing({Act::Stay, 30, 100, 0, 0, 0}), (Posture{Pose::Swing, 10}));
     EXPECT_EQ(Doing({Act::Stay, 90, 100, 0, 0, 0}).pose, Pose::Stand + 3);
 
+    const auto capsules = Stand(FurnitureType::CapsuleMachine);
+    person.target = capsules.get();
+    const Posture waits = Doing({Act::Stay, 4, 60, 0, 0, 0});
+    EXPECT_EQ(waits.frame, 0);
+    EXPECT_EQ(Doing({Act::Stay, 5, 60, 0, 0, 0}).pose, Pose::HandOver + 3);
+    EXPECT_EQ(Doing({Act::Stay, 53, 60, 0, 0, 0}), waits);
+
     const auto stage = Stand(FurnitureType::SingingStage);
     person.target = stage.get();
     EXPECT_EQ(Doing({Act::Stay, 48, 160, 0, 0, 1}), (Posture{Pose::Perform, 2}));

@@ -348,6 +348,30 @@ TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
     EXPECT_EQ(lanes(), 0U);
 }
 
+TEST_F(ShopFloorTest, BackTakesTheCornerFirst) {
+    LookAt(CellCenter(FindRoom(3, 4)));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    TapMiddle();
+    ASSERT_TRUE(shop->Tool()->HasCorner());
+    Press(KeyCode::RightShift);
+    ASSERT_EQ(shop->Mode(), PlayMode::Lay);
+    EXPECT_FALSE(shop->Tool()->HasCorner());
+    Press(KeyCode::RightShift);
+    EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+}
+
+TEST_F(ShopFloorTest, FameGrowsAsSoonAsAThingStands) {
+    const CellPos cell = FindRoom(2, 2).Moved({1, 1});
+    World().accounts.AddMoney(100000, Account::Other);
+    LookAt(CellCenter(cell));
+    const int32_t before = World().words[StateWord::RatingShown];
+    StartBuilding(PlayMode::Place, Type::Tree);
+    TapMiddle();
+    ASSERT_EQ(shop->Mode(), PlayMode::Place);
+    EXPECT_GT(World().words[StateWord::RatingShown], before);
+    Shoot("play-fame");
+}
+
 // Tables may sell a floor; ours keep all of theirs.
 TEST_F(ShopFloorTest, FloorsAreLaidFromCornerToCorner) {
     Type& paving = World().records.Furniture(Type::Paving);
