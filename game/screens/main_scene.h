@@ -14,7 +14,8 @@ namespace heron {
 class MainScene : public AppMain {
   public:
     explicit MainScene(int64_t itsSeed) : seed(itsSeed) {}  // of all chance
-    static MainScene* GetInstance();                        // null when the program is another one
+    ~MainScene() override;
+    static MainScene* GetInstance();  // null when the program is another one
 
     // For its screens. There is nothing to hand out before the loading screen has closed:
     // std::logic_error.

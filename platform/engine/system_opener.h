@@ -9,9 +9,9 @@ namespace engine {
 class SystemOpener {
   public:
     // Starts the desktop's opener for http and https and does not wait for it; other addresses are
-    // only recorded. Throws std::invalid_argument on an address that is longer than 2048 bytes or
-    // holds a space, a control character or a byte beyond ASCII.
-    static void Open(const std::string& address);
+    // only recorded. False when the desktop has none. Throws std::invalid_argument on an address
+    // that is longer than 2048 bytes or holds a space, a control character or a byte beyond ASCII.
+    static bool Open(const std::string& address);
 
     static inline bool openAddresses = true;  // off: every address is only recorded
 

@@ -57,6 +57,15 @@ std::optional<Bytes> ReadShipped(std::string_view name) {
     return DataFile::FromShipped(Archive).ReadAllBytes(name);
 }
 
+// A picture that is on this machine already.
+std::optional<Bytes> FindStoredIcon(const std::string& name) {
+    if (auto shipped = ReadShipped(name)) {
+        return shipped;
+    }
+    auto stored = ReadStored(name);
+    return stored && !stored->empty() ? stored : std::nullopt;
+}
+
 Bytes CatalogFile() {
     const std::optional<Bytes> stored = ReadStored(File);
     return stored && !stored->empty() ? *stored : ReadShipped(File).value_or(Bytes());
@@ -138,6 +147,16 @@ int32_t CatalogEntry::GetWeight(const AppTable& offered) const {
 
 std::string CatalogEntry::IconFileName() const {
     return "icon_" + std::to_string(appId) + iconSuffix + ".png";
+}
+
+bool CatalogEntry::LoadIcon() {
+    if (!icon) {
+        const std::string name = IconFileName();
+        const auto file = FindStoredIcon(name);
+        icon = file && Catalog::IsSmallPicture(*file) ? Image::CreateFromBytes(*file, -1, -1, name)
+                                                      : nullptr;
+    }
+    return icon != nullptr;
 }
 
 std::vector<CatalogEntry> Catalog::Parse(ByteView file, int language, const AppTable& offered,
@@ -255,10 +274,7 @@ std::vector<std::pair<CatalogEntry, Bytes>> Catalog::Choose(const std::vector<Ca
 }
 
 Bytes Catalog::FindIcon(const std::string& name) {
-    if (const auto shipped = ReadShipped(name)) {
-        return *shipped;
-    }
-    if (const auto stored = ReadStored(name); stored && !stored->empty()) {
+    if (const auto stored = FindStoredIcon(name)) {
         return *stored;
     }
     try {

@@ -34,6 +34,9 @@ struct CatalogEntry {
 
     int32_t GetWeight(const AppTable& offered) const;  // 0: not for this player
     std::string IconFileName() const;
+
+    // From this machine; false when the picture is not here.
+    bool LoadIcon();
 };
 
 // The maker's other titles, and which of them the player sees now. The list comes with the game and

@@ -84,15 +84,12 @@ bool LinkOpener::Open(const std::string& address) {
         if (!MayOpen(target)) {
             return false;
         }
-        Dispatcher::Invoke(
-            [&] {
-                if (opening) {
-                    opening(target);
-                }
-                engine::SystemOpener::Open(WithLanguage(target));
-            },
-            true);
-        return true;
+        return Dispatcher::InvokeFunc([&] {
+            if (opening) {
+                opening(target);
+            }
+            return engine::SystemOpener::Open(WithLanguage(target));
+        });
     } catch (const std::exception& error) {
         DebugLog::Log(error.what(), "LinkOpener");
         return false;

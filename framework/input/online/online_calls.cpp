@@ -88,6 +88,20 @@ std::vector<Bytes> OnlineService::Exchange(std::string_view call, const std::opt
     return Ask(ComposeAddress(call, body), body, multipart);
 }
 
+Bytes OnlineService::CallUrl(std::string_view server, std::string_view call,
+                             const std::optional<Bytes>& body) {
+    constexpr int NoGame = 100;  // in place of a game's version
+    ServiceCaller nobody;
+    nobody.base = ServiceAddress::Normalize(server);
+    nobody.clientNumber = NoGame;
+    return WebRequestClient::Fetch(ServiceAddress::Compose(nobody, call, body), body, true);
+}
+
+void OnlineService::StartReplay(const std::vector<std::string>& extraPatterns) {
+    replay.Start(extraPatterns,
+                 [this](const Bytes& calls) { return Exchange(ReplayCall, calls, true); });
+}
+
 std::string OnlineService::ExchangeText(std::string_view call) {
     return Utf8::Decode(Exchange(call, {}, false).at(0));
 }
@@ -150,6 +164,7 @@ void OnlineService::LogInNow() {
         BeforeSend(call, body);
         const Bytes answer = std::move(Exchange(call, body, false).at(0));
         AfterSend(call, body, answer);
+        TellLogin(1);
         TakeLogin(ReadOrFail([&] { return LoginAnswer::Parse(Utf8::Decode(answer)); }));
     } catch (const RequestFailed& error) {
         unknownUser = error.status == UnknownUser;
@@ -161,7 +176,12 @@ void OnlineService::LogInNow() {
     } catch (const std::exception& error) {
         DebugLog::Log(error.what(), "OnLogin");
     }
-    steps.Raise(StartupSteps::Login, 50);
+    TellLogin(2);
+}
+
+void OnlineService::TellLogin(int done) {
+    steps.Raise(StartupSteps::Login, 25 * done);
+    steps.SetDone(LoginCall, done);
 }
 
 void OnlineService::TakeLogin(const LoginAnswer& answer) {

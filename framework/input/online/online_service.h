@@ -84,6 +84,14 @@ class OnlineService {
                                 bool multipart);
     std::string ExchangeText(std::string_view call);
 
+    // Another server, which hears nothing of the player. std::invalid_argument when it may not be
+    // asked.
+    static Bytes CallUrl(std::string_view server, std::string_view call,
+                         const std::optional<Bytes>& body = {});
+
+    // For developers; `replay` says what it is good for.
+    void StartReplay(const std::vector<std::string>& extraPatterns = {});
+
     void Login();  // returns at once when he is logged in
     int64_t FetchServerTime();
     int RefreshRequiredVersion();
@@ -159,6 +167,7 @@ class OnlineService {
   protected:
     // --- What the game does ---
 
+    virtual void PreInitialize() {}          // a player begins: forget what belongs to another
     virtual void AddSteps(StartupSteps&) {}  // to the start, behind OnStart
     virtual void OnStart() {}                // in the start's job, logged in or not
     virtual void OnLogin() {}                // in the job that has logged in: load his data
@@ -184,6 +193,7 @@ class OnlineService {
 
   private:
     void LogInNow();
+    void TellLogin(int done);  // halves of it
     void TakeLogin(const LoginAnswer& answer);
     ServiceCaller Caller() const;
     std::vector<Bytes> Ask(const std::string& address, const std::optional<Bytes>& body,
@@ -200,6 +210,7 @@ class OnlineService {
 
     bool SendWaiting(bool withCounters);
     void SendRequest(const DeferredRequest& request);
+    std::string NewNoticeKey() const;
     void SendNoticeKey();
     void TendJobs();
     void EndJobs();
@@ -228,7 +239,7 @@ class OnlineService {
     std::atomic<bool> isStarted = false;  // the start has come to its end
     std::atomic<bool> notificationsOn = true;
     std::atomic<int> requestLevel = 0;  // 1 asks for SaveState, 2 for Refresh
-    std::string lastNoticeKey;          // of the job that sends
+    std::string lastNoticeKey;          // of the job that sends, while there is one
 
     // The main thread's own.
     std::vector<std::shared_ptr<AnyJob>> jobs;

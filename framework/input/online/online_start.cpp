@@ -204,11 +204,16 @@ void OnlineService::SendRequest(const DeferredRequest& request) {
     Ask(address, request.body, false);
 }
 
-void OnlineService::SendNoticeKey() {
+std::string OnlineService::NewNoticeKey() const {
     const NotificationInbox* const inbox = NotificationInbox::Instance();
     const bool isWanted = inbox && inbox->isEnabled;
     const std::string key = isWanted ? PlatformService::GetPlatformMessage().value_or("") : "";
-    if (key.empty() || key == lastNoticeKey) {
+    return key == lastNoticeKey ? "" : key;
+}
+
+void OnlineService::SendNoticeKey() {
+    const std::string key = NewNoticeKey();
+    if (key.empty()) {
         return;
     }
     Exchange(std::string(NoticeCall) + ServiceAddress::Param(UserNumber, GetUserNumber()) +

@@ -18,7 +18,7 @@ class PeriodicUpload {
   public:
     explicit PeriodicUpload(OnlineService& itsService) : service(itsService) {}
 
-    // Gives the data, in a job; none leaves the upload out.
+    // Gives the data, in a job. When it gives none, or fails, it is asked again soon.
     using Provider = std::function<std::optional<Bytes>()>;
     void ScheduleUpload(Provider newProvider);  // the time between is chosen once for good
     void SetUpload(Provider newProvider, int64_t delayMs);
@@ -41,7 +41,7 @@ class PeriodicUpload {
 
   private:
     struct Outcome {
-        bool succeeded;
+        int errors;    // one after the other
         int64_t rest;  // ms until the next check
     };
     Outcome RunCheck(const Provider& give, int errors);

@@ -6,6 +6,7 @@
 #include "framework/core/bytes/hex.h"
 #include "framework/core/bytes/md5.h"
 #include "framework/core/program/framework_config.h"
+#include "framework/core/text/string_util.h"
 #include "framework/core/text/text_util.h"
 #include "framework/core/text/url_encoder.h"
 #include "framework/core/text/utf8.h"
@@ -76,8 +77,11 @@ std::string PlaceOf(const ServiceCaller& caller, const Call& call) {
 
 std::string ServiceAddress::Normalize(std::string_view typed) {
     std::string address = TextUtil::Trim(typed);
-    if (address.find("://") == address.npos) {
+    const size_t scheme = address.find("://");
+    if (scheme == address.npos) {
         address = "https://" + address;
+    } else {  // as calls by their full address have it
+        address = StringUtil::ToLower(address.substr(0, scheme)) + address.substr(scheme);
     }
     if (!address.ends_with('/')) {
         address += '/';

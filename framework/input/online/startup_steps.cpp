@@ -49,9 +49,9 @@ int StartupSteps::GetProgress() const {
     return all == 0 ? 0 : ready * 100 / all;
 }
 
-void StartupSteps::SetDone(int done) {
+void StartupSteps::SetDone(std::string_view name, int done) {
     std::lock_guard lock(mutex);
-    if (current < steps.size()) {
+    if (current < steps.size() && steps[current].name == name) {
         steps[current].done = std::clamp(done, 0, steps[current].total);
     }
 }

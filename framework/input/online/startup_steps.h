@@ -4,6 +4,7 @@
 #include <functional>
 #include <mutex>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace heron {
@@ -29,8 +30,8 @@ class StartupSteps {
     void RunAll();
 
     // From any thread.
-    int GetProgress() const;  // percent
-    void SetDone(int done);   // of the step that runs
+    int GetProgress() const;                        // percent
+    void SetDone(std::string_view name, int done);  // of that step, while it runs
 
     // The two halves of a start without extra steps, in percent; they never go back.
     enum Half { Login, Rest };

@@ -74,8 +74,9 @@ class LinkMessage : public Message {
 
   protected:
     void OnMenuClose() override {
-        if (result == 0 && !LinkOpener::HelpPage().empty()) {
-            LinkOpener::Open(LinkOpener::HelpPage());
+        if (result == 0 && !LinkOpener::HelpPage().empty() &&
+            !LinkOpener::Open(LinkOpener::HelpPage())) {
+            Context().stack.Open(MakeMessage(Context(), "It did not work."));
         }
     }
 

@@ -6,7 +6,7 @@
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/text_box.h"
 #include "game/screens/online/boxes.h"
-#include "game/screens/online/online_menu.h"
+#include "game/screens/online/friend_menu.h"
 #include "game/screens/online/online_screens.h"
 
 namespace heron {
@@ -15,10 +15,10 @@ namespace {
 
 using Offer = ContactService::Offer;
 
-class OfferScreen : public OnlineMenu {
+class OfferScreen : public FriendMenu {
   public:
     OfferScreen(const ScreenContext& itsContext, Offer itsOffer)
-        : OnlineMenu(itsContext, itsOffer == Offer::Gift ? "A gift!" : "Friends"),
+        : FriendMenu(itsContext, itsOffer == Offer::Gift ? "A gift!" : "Friends"),
           offer(itsOffer),
           amount(Friends().AmountOf(offer)) {}
 
@@ -83,7 +83,7 @@ class Granted : public OfferScreen {
         for (const ContactEntry& giver : Friends().Givers()) {
             names += (names.empty() ? "" : ", ") + giver.name;
         }
-        return About("{0} is your friend now!", names);
+        return About("{0} is your friend now, and sends greetings.", names);
     }
 };
 
@@ -91,10 +91,16 @@ class Question : public OfferScreen {
   public:
     using OfferScreen::OfferScreen;
 
+    bool HandleBack() override {
+        if (ticks >= QuietFrames) {
+            Refuse();
+        }
+        return true;
+    }
+
   protected:
     // Whoever taps around in the shop has not read anything yet.
     void HandleKeys() override {
-        constexpr int QuietFrames = 24;
         if (++ticks < QuietFrames) {
             View().ResetKeys();
             return;
@@ -103,11 +109,11 @@ class Question : public OfferScreen {
         if (!IsSelected()) {
             return;
         }
-        Close();
         if (cursor == 0) {
+            Close();
             Open(std::make_shared<Granted>(Context(), offer));
         } else {
-            Friends().Decline(offer);
+            Refuse();
         }
     }
 
@@ -120,7 +126,7 @@ class Question : public OfferScreen {
         g.PopBlend();
 
         const IntRect panel{SlideTo(18, 204, 16), 100, 204, 54};
-        DrawFramedBox(g, panel, {GetColorOfRGB(7, 56, 158)}, GetColorOfRGB(206, 217, 252));
+        DrawFramedBox(g, panel, {GetColorOfRGB(7, 56, 158)}, GetColorOfRGB(206, 217, 152));
         DrawGradientBox(g, {panel.x + 2, panel.y + 2, panel.width - 4, panel.height - 4},
                         GetColorOfRGB(1, 125, 255), GetColorOfRGB(107, 220, 255));
         const IntRect ribbon{SlideTo(44, 153, 8), 76, 153, 19};
@@ -138,6 +144,13 @@ class Question : public OfferScreen {
     }
 
   private:
+    static constexpr int QuietFrames = 24;
+
+    void Refuse() {
+        Friends().Decline(offer);
+        Close();
+    }
+
     // From beyond the left edge.
     int SlideTo(int x, int width, int delay) const {
         constexpr int Frames = 8;

@@ -17,6 +17,11 @@ class NoticeBoard : public OnlineMenu {
   public:
     explicit NoticeBoard(const ScreenContext& itsContext) : OnlineMenu(itsContext, "Other games") {}
 
+    bool HandleBack() override {
+        Close();
+        return true;
+    }
+
   protected:
     SoftKeys GetKeys() const override { return {SoftLabel::None, SoftLabel::None}; }
 
@@ -44,7 +49,10 @@ class NoticeBoard : public OnlineMenu {
         }
     }
 
-    void OnMenuClose() override { pictures.Release(); }
+    void OnMenuClose() override {
+        pictures.Release();
+        OnlineDataManager::Get().RaiseRequestLevel(false);  // they count as seen
+    }
 
     IntPoint Corner() const override { return {0, 0}; }  // the board is as wide as the canvas
 

@@ -26,7 +26,9 @@ void OnlineMenu::Act() {
             finish();
         } catch (const std::exception& error) {
             DebugLog::Log(error);
-            Close();
+            if (!StaysAfterFailure()) {
+                Close();
+            }
             Open(MakeMessage(Context(), TextOf(error)));
         }
     }
@@ -58,7 +60,21 @@ void OnlineMenu::DrawOnBlue(Graphics& g, std::string_view text, int x, int y) {
     g.DrawStringOutlined(text, Anchor::TopCentre, GetColorOfRGB(7, 56, 158), x, y);
 }
 
-void OnlineMenu::DrawButton(Graphics& g, std::string_view text, int x, int y, int number) const {
+void OnlineMenu::MoveThrough(int& index, int rows, int buttons) {
+    int row = std::min(index, rows);
+    int button = std::max(index - rows, 0);
+    if (!MoveUpAndDown(row, rows + 1) && row == rows) {
+        MoveSideways(button, buttons);
+    }
+    index = row < rows ? row : row + button;
+}
+
+void OnlineMenu::DrawPointer(Graphics& g, int x, int y) const {
+    Pictures().Draw(g, InterfaceArt::PointerAtRight, x, y);
+}
+
+void OnlineMenu::DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
+                            bool isGlowing) const {
     constexpr int Least = 40, Height = 16;
     const int width = std::max(g.StringWidth(text) + 12, Least);
     const IntRect box{x - width / 2, y - 2, width, Height};
@@ -68,9 +84,11 @@ void OnlineMenu::DrawButton(Graphics& g, std::string_view text, int x, int y, in
     g.SetColor(isChosen ? ShopColor::Heading : ShopColor::Text);
     g.DrawString(text, Anchor::TopCentre, x, y);
     if (isChosen) {
-        Pictures().Draw(g, InterfaceArt::PointerAtRight, box.Right() + 7, y + 6);
+        DrawPointer(g, box.Right() + 7, y + 6);
     }
-    Panel().RegisterElement(g, TouchKind::Button, box, ParamId::Make(ParamId::Cursor, number));
+    using Options = TouchAreaOptions;
+    Panel().RegisterElement(g, TouchKind::Button, box, ParamId::Make(ParamId::Cursor, number),
+                            isGlowing ? Options::Obtain(Options::Glow) : nullptr);
 }
 
 }  // namespace heron

@@ -13,7 +13,7 @@ namespace heron {
 
 // A menu that asks the game's server. Meanwhile the player sees that he has to wait, and may leave:
 // then the request comes to its end by itself, and nothing opens afterwards. When it fails he reads
-// that it did not work, and the menu closes.
+// that it did not work, and most menus close.
 class OnlineMenu : public MenuScreen {
   public:
     OnlineMenu(const ScreenContext& itsContext, std::string itsTitle)
@@ -24,6 +24,7 @@ class OnlineMenu : public MenuScreen {
     virtual void HandleKeys() = 0;
     virtual void DrawAnswer(Graphics& g) const = 0;
     virtual SoftKeys GetKeys() const { return {SoftLabel::None, SoftLabel::Back}; }
+    virtual bool StaysAfterFailure() const { return false; }
     // What the player reads when a request has failed.
     virtual std::string TextOf(const std::exception&) const { return "It did not work."; }
 
@@ -48,6 +49,9 @@ class OnlineMenu : public MenuScreen {
 
     static void ShareOwnCode();  // through the device's own sheet
 
+    // Up and down through rows and a last one with buttons, left and right between these.
+    static void MoveThrough(int& index, int rows, int buttons);
+
     // A text about somebody, in the player's language; names stay as they are.
     static std::string About(const char* text, const std::string& name);
 
@@ -62,8 +66,11 @@ class OnlineMenu : public MenuScreen {
 
     // Light letters, readable on the blue of these screens.
     static void DrawOnBlue(Graphics& g, std::string_view text, int x, int y);
-    // (x, y) is the middle of its text's top; `number` is the `cursor` that chooses it.
-    void DrawButton(Graphics& g, std::string_view text, int x, int y, int number) const;
+    // (x, y) is the middle of its text's top; `number` is the `cursor` that chooses it. A glowing
+    // one waits to be pressed.
+    void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
+                    bool isGlowing = false) const;
+    virtual void DrawPointer(Graphics& g, int x, int y) const;  // at what is chosen
 
   private:
     void Act() final;

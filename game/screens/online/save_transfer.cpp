@@ -11,6 +11,7 @@
 #include "game/screens/online/block_transfer.h"
 #include "game/screens/online/online_data_manager.h"
 #include "game/screens/online/online_screens.h"
+#include "game/screens/online/web_account.h"
 #include "game/simulation/moved_games.h"
 
 namespace heron {
@@ -59,7 +60,8 @@ class SaveTransfer : public MenuScreen {
             if (i == cursor) {
                 g.Fill(GetColorOfRGB(200, 200, 255), band);
             }
-            DrawTextIn(g, LabelOf(i), band.width - 8, Anchor::TopCentre, 120, y);
+            g.SetColor(i <= SecondGame && !HasGame(i) ? ShopColor::Grey : ShopColor::Text);
+            DrawField(g, LabelOf(i), band.width - 8, Anchor::TopCentre, 120, y);
             if (state == State::Choosing) {
                 Panel().RegisterElement(g, TouchKind::Button, band,
                                         ParamId::Make(ParamId::Cursor, i));
@@ -84,24 +86,42 @@ class SaveTransfer : public MenuScreen {
         return entry <= SecondGame ? TextService::GetTextInt(label, entry + 1) : label;
     }
 
+    bool HasGame(int slot, bool automatic = false) const {
+        return GetWorld().index.GetSlot(slot, automatic).dateStamp != -1;
+    }
+
     void Choose() {
         if (cursor == HowItWorks) {
             OpenInfoPage(Context());
         } else if (cursor == Receive) {
-            const std::string& name = GetWorld().index.GetSlot(0, false).shopName;
-            Ask(
-                TextService::GetText("Replace game 1, {0}, and others here?",
-                                     name.empty() ? "-" : name),
-                [this] { Start(State::Receiving, {}); }, Risk::Loss);
+            AskToReceive();
         } else {
-            Ask("Send it to the server?", [this] { Send(); });
+            AskToSend();
         }
     }
 
-    void Send() {
+    void AskToReceive() {
+        const auto receive = [this] { Start(State::Receiving, {}); };
+        if (HasGame(0)) {
+            Ask(TextService::GetText("Replace game 1, {0}, and others here?",
+                                     GetWorld().index.GetSlot(0, false).shopName),
+                receive, Risk::Loss);
+        } else if (HasGame(1) || HasGame(0, true) || HasGame(1, true)) {
+            Ask("Replace the games here?", receive, Risk::Loss);
+        } else {
+            receive();
+        }
+    }
+
+    // The server hands them to machines of the same account only.
+    void AskToSend() {
         try {
-            Start(State::Sending,
-                  cursor == AllGames ? MovedGames::PackAll() : MovedGames::PackGame(cursor));
+            const Bytes block =
+                cursor == AllGames ? MovedGames::PackAll() : MovedGames::PackGame(cursor);
+            Ask(WebAccount::IsLinked() ? "Send it to the server?"
+                                       : "Only machines with your web account can receive it, and "
+                                         "you have none yet. Send it all the same?",
+                [this, block] { Start(State::Sending, block); });
         } catch (const SavedGames::Failure& failure) {
             DebugLog::WriteNative(std::string("No game was sent: ") + failure.what());
             ShowMessage(failure.text);

@@ -20,6 +20,12 @@ class AccountPage : public WebPage {
   public:
     using WebPage::WebPage;
 
+  protected:
+    void SetUp() override {  // nobody knows when the player comes back from there
+        OnlineDataManager::Get().RaiseRequestLevel(true);
+        WebPage::SetUp();
+    }
+
   private:
     // Once a day, beside the game. Nobody waits for it.
     void OnPageOpened() override {

@@ -31,21 +31,23 @@ TEST(SystemOpener, HandsWebAddressesToTheDesktopAsOneArgument) {
 
     const std::string address = "HTTPS://example.org/?a=$(touch%20x);b&c='d'";
     SystemOpener::ForgetOpened();
-    SystemOpener::Open(address);
+    EXPECT_TRUE(SystemOpener::Open(address));
     for (int tries = 0; tries < 500 && !fs::exists(note); ++tries) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
+    setenv("PATH", (folder / "empty").c_str(), 1);
+    EXPECT_FALSE(SystemOpener::Open(address));
     setenv("PATH", path.c_str(), 1);
     std::string got;
     std::getline(std::ifstream(note), got);
     EXPECT_EQ(got, address + "|");
 
-    SystemOpener::Open("app-settings:");  // recorded only
+    EXPECT_TRUE(SystemOpener::Open("app-settings:"));  // recorded only
     SystemOpener::openAddresses = false;
     SystemOpener::Open("http://example.org/");
     SystemOpener::openAddresses = true;
     EXPECT_EQ(SystemOpener::Opened(),
-              (std::vector<std::string>{address, "app-settings:", "http://example.org/"}));
+              (std::vector<std::string>{address, address, "app-settings:", "http://example.org/"}));
 }
 
 TEST(SystemOpener, RefusesUnsoundAddresses) {

@@ -49,13 +49,26 @@ TEST_F(OnlinePartsTest, DataAreUploadedWhenTheyAreDue) {
     service->Start();
     Frames(20);
     const Bytes data(1000, 7);
-    service->upload.SetUpload([&] { return data; }, 3 * 86400000LL);
+    int failures = 3;
+    const auto give = [&] {
+        if (failures-- > 0) {
+            throw std::runtime_error("not now");
+        }
+        return std::optional(data);
+    };
+    service->upload.SetUpload(give, 3 * 86400000LL);
     Frames(5);
     EXPECT_EQ(server.CountOf("data"), 0);
 
+    // Who has no data yet is asked again soon, and that is no failure of the server.
     PeriodicUpload::MarkCheckFailedAndSave();
     server.Fail("data", {Fault::HttpError});
     Frames(5);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(server.CountOf("data"), 0);
+        Clock::Advance(31000);
+        Frames(5);
+    }
     EXPECT_EQ(server.CountOf("data"), 1);
     Clock::Advance(299000);
     Frames(5);
@@ -123,7 +136,12 @@ TEST_F(CatalogTest, ChoosesTitlesWithTheirPictures) {
     Catalog next(*service);
     next.ReadShowCounts(counts);
     EXPECT_EQ(next.WriteShowCounts(), counts);
-    EXPECT_EQ(next.Load().size(), 1u);  // without the server
+    ASSERT_EQ(next.Load().size(), 1u);  // without the server
+    CatalogEntry again = next.Load()[0];
+    EXPECT_TRUE(again.LoadIcon());
+    again.appId = 102;
+    again.icon = nullptr;
+    EXPECT_FALSE(again.LoadIcon());  // that one never came
 
     // More than there are: the old choice stays. The stamp tells the server what we have.
     InJob([&] { catalog.Refresh(5); });
@@ -336,16 +354,13 @@ TEST_F(OnlinePartsTest, NoFaultOfTheServerGetsThrough) {
 // --- For developers ---
 
 TEST_F(OnlinePartsTest, CallsOfTheLastRunAreAnsweredInOneGo) {
-    const auto ask = [this](const Bytes& calls) {
-        return service->Exchange("replay", calls, true);
-    };
-    InJob([&] { service->replay.Start({}, ask); });
+    InJob([&] { service->StartReplay(); });
     EXPECT_EQ(InJob([this] { return service->ExchangeText("time"); }), std::to_string(server.time));
     InJob([this] { return service->ExchangeText("qb"); });  // not worth it
     service->replay.Finish();
 
     server.answers["replay"] = ToBytes(JoinParts({ToBytes("OK\n42")}));
-    InJob([&] { service->replay.Start({}, ask); });
+    InJob([&] { service->StartReplay(); });
     EXPECT_EQ(InJob([this] { return service->ExchangeText("time"); }), "42");
     EXPECT_EQ(InJob([this] { return service->ExchangeText("time"); }), std::to_string(server.time));
     service->replay.Finish();

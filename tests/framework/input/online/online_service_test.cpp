@@ -28,6 +28,7 @@ TEST_F(OnlineServiceTest, AStartLogsInAndBringsEverythingUpToDate) {
     EXPECT_EQ(service->GetRequiredVersion(), 225);
     EXPECT_EQ(service->GetProgress(), 100);
     EXPECT_EQ(service->logins, 1);
+    EXPECT_EQ(service->progressAtLogin, 12);
     EXPECT_GE(ServerClock::Now(), server.time);
     ASSERT_EQ(service->GetAppTable()->rows.size(), 2u);
     EXPECT_EQ(service->GetAppTable()->rows[1].storeId, "s102");
@@ -71,6 +72,18 @@ TEST_F(OnlineServiceTest, TheStateIsStoredAsEver) {
         EXPECT_THROW(service->Initialize({server.base, 225}, cut), std::runtime_error) << size;
         EXPECT_EQ(service->GetUserCode(), "");
     }
+}
+
+TEST_F(OnlineServiceTest, AnotherServerHearsNothingOfThePlayer) {
+    InJob([this] { service->Login(); });
+    StandInServer other;
+    const Bytes time = InJob([&] { return OnlineService::CallUrl(other.base, "time"); });
+    EXPECT_EQ(AsText(time), std::to_string(other.time));
+    const StandInServer::Request request = other.TakeRequests().at(0);
+    EXPECT_EQ(request.Get("cn"), "100");
+    EXPECT_EQ(request.Get("uc"), "");
+    EXPECT_THROW(InJob([] { return OnlineService::CallUrl("http://example.org", "time"); }),
+                 std::invalid_argument);
 }
 
 TEST_F(OnlineServiceTest, ABrokenListOfTitlesLeavesTheOldOne) {
@@ -283,7 +296,7 @@ TEST(StartupSteps, TellHowFarTheStartIs) {
     steps.Add({"own",
                [&] {
                    for (const int done : {0, 1, 9}) {
-                       steps.SetDone(done);
+                       steps.SetDone("own", done);
                        seen.push_back(steps.GetProgress());
                    }
                },

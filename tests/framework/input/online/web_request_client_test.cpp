@@ -79,6 +79,7 @@ TEST_F(WebRequestClientTest, AsksWithTheTimeAndOnlyWhereItMay) {
     EXPECT_TRUE(Fetch("/echo?a=1").starts_with("GET /echo?a=1&ts=20"));
     EXPECT_TRUE(Fetch("/echo").starts_with("GET /echo?ts=20"));
     EXPECT_EQ(Fetch("/x-offline:"), "offline");
+    EXPECT_EQ(Fetch("/x-net:"), "1");
     EXPECT_EQ(Fetch("/x-none:"), "failed: this address is not to be asked");
     EXPECT_EQ(Fetch("/echo", true), "failed: the answer is not the service's");
 

@@ -61,7 +61,7 @@ TEST(ServiceAddress, EachCallHasItsPlace) {
 
 TEST(ServiceAddress, SettingsNameOneServerSafely) {
     EXPECT_EQ(ServiceAddress::Normalize(" example.org:81/shop "), "https://example.org:81/shop/");
-    EXPECT_EQ(ServiceAddress::Normalize("http://127.0.0.1:80/"), "http://127.0.0.1:80/");
+    EXPECT_EQ(ServiceAddress::Normalize("HTTP://127.0.0.1:80/"), "http://127.0.0.1:80/");
     for (const char* address :
          {"http://example.org", "ftp://example.org", "https://me@example.org",
           "https://example.org/?a=b", "https://example.org/#a", "https://a b", ""}) {

@@ -131,8 +131,13 @@ TEST_F(BrokenServerTest, ThePlayerReadsThatItDidNotWorkAndNothingElse) {
             const bool isTold = Top() != page && Top() != floor;
             EXPECT_TRUE(isTold || !isAlwaysTold.contains(fault));
             const bool hasOpened = !SystemOpener::Opened().empty();  // a page in the browser
-            EXPECT_EQ(isTold + page->IsActive() + hasOpened, 1);
-            Keys({isTold ? KeyCode::Return : KeyCode::Escape});
+            EXPECT_EQ(isTold + (Top() == page) + hasOpened, 1);
+            if (isTold) {
+                Keys({KeyCode::Return});
+            }
+            if (page->IsActive()) {  // some stay, so that he can try again
+                Keys({KeyCode::Escape});
+            }
             EXPECT_EQ(Top(), floor);
             for (const std::string& address : SystemOpener::Opened()) {
                 EXPECT_TRUE(address.starts_with(server.base)) << address;

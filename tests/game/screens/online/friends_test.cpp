@@ -12,7 +12,7 @@ namespace {
 
 using engine::KeyCode;
 
-constexpr int Ann = 2001, Bob = 2002;
+constexpr int Ann = 2001, Bob = 2002, Dora = 2003;
 
 class FriendsTest : public OnlineShopTest {
   protected:
@@ -20,6 +20,7 @@ class FriendsTest : public OnlineShopTest {
         Await([] { return OnlineDataManager::Get().IsLoggedIn(); });
         Tell(Ann, {{"m", "reg"}, {"nm", "Ann"}, {"mi", "90"}});
         Tell(Bob, {{"m", "reg"}, {"nm", "Bob"}, {"mi", "3"}});
+        Tell(Dora, {{"m", "reg"}, {"nm", "Dora"}, {"mi", "0"}});
     }
 
     // What another player does. Nobody else may ask at the same time.
@@ -105,6 +106,7 @@ TEST_F(FriendsTest, TheListTakesNewFriendsAndLetsThemGo) {
     Register();
     Befriend(Ann);
     Tell(Bob, {{"m", "ask"}, {"id", "1001"}});
+    Tell(Dora, {{"m", "ask"}, {"id", "1001"}});
     Friends().SetExplained();
     floor->Open(MakeFriends(Context()));
     ASSERT_TRUE(Await([] { return Friends().Contacts().size() == 1; }));
@@ -112,15 +114,23 @@ TEST_F(FriendsTest, TheListTakesNewFriendsAndLetsThemGo) {
     Shoot("friends-list");
     const auto open = Top();
 
-    Keys({KeyCode::UpArrow, KeyCode::UpArrow, KeyCode::UpArrow, KeyCode::Return});
+    Keys({KeyCode::UpArrow, KeyCode::UpArrow, KeyCode::Return});
     Shoot("friends-accept");
     Keys({KeyCode::Return});
     ASSERT_TRUE(Await([] { return Friends().Contacts().size() == 2; }));
-    Frames(5);
+    Frames(30);
     Shoot("friends-accepted");
     Keys({KeyCode::Return});
+    EXPECT_NE(Top(), open);
+    Shoot("friends-next");  // Dora has asked, too
+    Keys({KeyCode::RightArrow, KeyCode::Return, KeyCode::LeftArrow, KeyCode::Return});
+    ASSERT_TRUE(Await([] { return Friends().Pending().empty(); }));
+    Frames(5);
+    EXPECT_EQ(Top(), open);
+    EXPECT_EQ(Friends().Contacts().size(), 2u);
+    Keys({KeyCode::DownArrow});  // from the last friend to the buttons, and on to the first one
 
-    Keys({KeyCode::DownArrow, KeyCode::DownArrow, KeyCode::DownArrow, KeyCode::Return});
+    Keys({KeyCode::DownArrow, KeyCode::Return});
     EXPECT_NE(Top(), open);
     Keys({KeyCode::LeftArrow, KeyCode::Return});  // the cursor stands on "No"
     Shoot("friends-remove-again");
@@ -164,7 +174,7 @@ TEST_F(FriendsTest, GiftsAndRewardsComeOnce) {
     Tell(Ann, {{"m", "reg"}, {"mi", "170"}});
     Update();
     Frames(50);
-    Keys({KeyCode::RightArrow, KeyCode::Return});
+    Keys({KeyCode::Escape});
     Frames(50);
     EXPECT_EQ(Top(), floor);
     EXPECT_EQ(Points(), 3);
@@ -231,7 +241,7 @@ TEST_F(FriendsTest, JapanesePlayersReadAllOfItInTheirLanguage) {
     EXPECT_NE(Top(), list);
     Keys({KeyCode::Return});
     sheet.AddScreen();
-    Keys({KeyCode::UpArrow, KeyCode::UpArrow, KeyCode::UpArrow, KeyCode::Return});
+    Keys({KeyCode::UpArrow, KeyCode::UpArrow, KeyCode::Return});
     sheet.AddScreen();
     Keys({KeyCode::Escape, KeyCode::Escape});
     Frames(40);

@@ -69,11 +69,14 @@ class Mover : private KnownServer, public ShopTest {
         Frames(2);
     }
     void Begin(Row row) {
-        page->SetParam(ParamId::Cursor, row);
-        Press(KeyCode::Return);
+        Choose(row);
         if (row == Receive) {
             Press(KeyCode::LeftArrow);  // the cursor stands on "No"
         }
+        Press(KeyCode::Return);
+    }
+    void Choose(Row row) {
+        page->SetParam(ParamId::Cursor, row);
         Press(KeyCode::Return);
     }
 
@@ -158,10 +161,11 @@ TEST(SaveTransferTest, WhatFailsLeavesTheGamesAlone) {
     StandInServer server;
     Mover machine(server.base);
     machine.Open();
-    machine.Do(Receive);  // nobody has sent anything
-    EXPECT_FALSE(machine.EndsPage());
-    machine.Do(FirstGame);  // there is none
-    EXPECT_FALSE(machine.EndsPage());
+    for (const Row row : {Receive, FirstGame}) {  // nobody has any game, so there is no question
+        machine.Choose(row);
+        machine.Wait();
+        EXPECT_FALSE(machine.EndsPage());
+    }
     EXPECT_EQ(server.CountOf("transfer"), 1);
 
     machine.Save(0, "Old Harbour");

@@ -140,10 +140,21 @@ TEST_F(ShopsTest, ABrokenTableShowsNoShops) {
     for (const Fault fault : {Fault::HttpError, Fault::Page, Fault::CutPart, Fault::ManyLines}) {
         server.Fail("records", {fault}, 3);
         Open();
-        EXPECT_FALSE(page->IsActive());
-        Keys({KeyCode::Return});
-        EXPECT_EQ(Top(), floor);
+        EXPECT_NE(Top(), page);
+        Keys({KeyCode::Return});  // he has read that it did not work
+        EXPECT_EQ(Top(), page);
         server.Heal();
+        Keys({KeyCode::Return});
+        Settle();
+        EXPECT_EQ(Top(), page);
+        server.Fail("records", {fault}, 1);  // the shops stay when his heart gets lost
+        Keys({KeyCode::Return});
+        Settle();
+        Keys({KeyCode::Return});
+        EXPECT_EQ(Top(), page);
+        server.Heal();
+        Keys({KeyCode::Escape});
+        EXPECT_EQ(Top(), floor);
     }
 }
 
