@@ -29,6 +29,7 @@ class GameTables {
     static int SizeTier(int32_t quality);
 
     static constexpr std::array<const char*, 4> DishValues = {"Taste", "Looks", "Smell", "Filling"};
+    static constexpr std::array<const char*, 3> ThingValues = {"Fun", "Quality", "Fee"};
     static constexpr std::array<const char*, 4> SkillNames = {"Stamina", "Cooking", "Ideas",
                                                               "Speed"};
     static constexpr std::array<const char*, 5> AffinityTexts = {"Awful", "Poor", "Plain", "Good",

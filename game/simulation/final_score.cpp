@@ -13,11 +13,13 @@ namespace {
 constexpr std::array<int64_t, FinalScore::RowCount> Weights = {
     1, 2000, 500000, 100000, 50000, 0, 10000, 50000, 20000, 100, 0};
 
-int64_t BestQuality(const Shop& shop) {
-    int32_t best = 0;
+const Facility* BestThingOf(const Shop& shop) {
+    const Facility* best = nullptr;
+    const auto quality = [](const Facility& piece) { return piece.Stat(FurnitureType::Quality); };
     for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
-        if (piece->IsFinished() && piece->Record().HasFlag(FurnitureType::InReports)) {
-            best = std::max(best, piece->Stat(FurnitureType::Quality));
+        if (piece->IsFinished() && piece->Record().HasFlag(FurnitureType::InReports) &&
+            (best == nullptr || quality(*piece) > quality(*best))) {
+            best = piece.get();
         }
     }
     return best;
@@ -35,15 +37,17 @@ FinalScore FinalScore::Compute(const Shop& shop) {
         return record.HasFlag(CharacterRecord::Guest) && record.state == 1;
     };
     const Dish& best = *shop.dishes.Best();
+    const Facility* thing = BestThingOf(shop);
 
     FinalScore score;
+    score.bestThing = thing == nullptr ? -1 : thing->type;
     score.values = {shop.accounts.Money(),
                     shop.accounts.Points(),
                     std::ranges::count_if(records.contests, isWon),
                     static_cast<int64_t>(shop.dishes.Own().size()),
                     std::ranges::count_if(records.campaigns, isKnown),
                     0,
-                    BestQuality(shop),
+                    thing == nullptr ? 0 : thing->Stat(FurnitureType::Quality),
                     best.priceLevel + best.bonusLevel,
                     std::ranges::count_if(records.characters, isGuest),
                     shop.accounts.GuestsEntered(),

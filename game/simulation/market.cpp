@@ -1,8 +1,9 @@
 #include "game/simulation/market.h"
 
 #include <algorithm>
+#include <utility>
 
-#include "game/data/ingredient_rating.h"
+#include "game/data/furniture_rating.h"
 #include "game/data/script_forms.h"
 
 namespace heron {
@@ -122,20 +123,12 @@ std::optional<Market::UseOnFurniture> Market::UseOnThing(int32_t id, int32_t fur
     if (item.amount <= 0 || item.useOn != 1 || !type.HasFlag(FurnitureType::TakesItems)) {
         return std::nullopt;
     }
-    const UseOnFurniture before{type.statGains};
-    for (const ItemRecord::Effect& effect : item.EffectsOnThing(furnitureType)) {
-        int32_t amount = effect.amount;
-        for (int32_t i = 0;
-             i < type.itemUses.counts.at(id) && !item.HasFlag(ItemRecord::KeepsEffect); i++) {
-            amount = amount * 75 / 100;
-        }
-        int32_t& gain = type.statGains.at(effect.what);
-        gain = std::min(gain + amount, std::max(gain, type.stats[effect.what][1]));
-    }
+    const FurnitureResult result = RateItem(type, item);
+    const UseOnFurniture use{result.grade, std::exchange(type.statGains, result.gains)};
     TakeOne(item);
     item.usesOnThings++;
     type.itemUses.Add(id);
-    return before;
+    return use;
 }
 
 }  // namespace heron

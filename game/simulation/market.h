@@ -29,6 +29,7 @@ class Market {
     };
     std::optional<UseOnFood> UseOnIngredient(int32_t item, int32_t ingredient);
     struct UseOnFurniture {
+        int32_t grade = 0;  // ItemResult::Grade
         std::array<int32_t, FurnitureType::StatCount> gainsBefore{};
     };
     std::optional<UseOnFurniture> UseOnThing(int32_t item, int32_t furnitureType);

@@ -151,6 +151,7 @@ void TestKitchen::Reset() {
     showTicks = {};
     stage = Beginning;
     invested = 0;
+    knowsPoints = false;
     workDone = 0;
     workNeeded = 0;
     shop.words[StateWord::DevelopWait] = 0;
@@ -194,6 +195,7 @@ void TestKitchen::Tick() {
     workDone = std::min(workDone + 1, workNeeded);
     if (stage == Beginning) {
         if (workDone >= workNeeded * 75 / 100) {
+            knowsPoints = shop.events.EventSeen(GameEvent::FirstPoints);
             shop.notices.OpenNotice({.mode = MenuMode::Invest});
         }
         return;
@@ -295,7 +297,8 @@ std::optional<Development> TestKitchen::Invest(int32_t amount) {
     AddSpark(order[0], result.mainGain);
     AddSpark(order[1], result.secondGain);
 
-    if (amount > 0 && !shop.events.PostFirst(GameEvent::FirstPoints)) {
+    // One lesson for each dish. The first one may have come with the question.
+    if (amount > 0 && !shop.events.PostFirst(GameEvent::FirstPoints) && knowsPoints) {
         shop.events.PostFirst(GameEvent::MorePoints);
     }
     return result;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "game/data/ingredient_rating.h"
+#include "game/data/furniture_rating.h"
 
 namespace heron {
 
@@ -226,7 +226,7 @@ void Manager::UseGoods() {
         for (const std::optional<FurnitureType>& type : world.records.furniture) {
             if (type && !world.map.FacilitiesOfKind(type->id).empty() &&
                 type->HasFlag(FurnitureType::TakesItems) &&
-                !item.EffectsOnThing(type->id).empty()) {
+                RateItem(*type, item).grade != ItemResult::Nothing) {
                 hands.UseOnThing(item.id, type->id);
                 return;
             }

@@ -18,12 +18,18 @@ class Build : public MenuScreen {
   public:
     explicit Build(const ScreenContext& itsContext) : MenuScreen(itsContext, MenuMode::Build) {}
 
-    // A tab was chosen by touch.
+    // A tab was chosen by touch, or the cards were dragged: then the cursor comes along.
     void SetParam(int key, int value) override {
         if (ParamId::Key(key) == ParamId::Tab) {
-            ChooseTab(value);
-        } else {
-            MenuScreen::SetParam(key, value);
+            if (value != tabIndex) {
+                ChooseTab(value);
+            }
+            return;
+        }
+        MenuScreen::SetParam(key, value);
+        if (ParamId::Key(key) == ParamId::FirstRow) {
+            const int row = std::clamp(cursor / Columns, scrollTop, scrollTop + VisibleRows - 1);
+            cursor = std::min(row * Columns + cursor % Columns, std::max(Count() - 1, 0));
         }
     }
 
@@ -123,22 +129,22 @@ class Build : public MenuScreen {
         cursor = scrollTop = 0;
     }
 
-    // Up and down keep the column; sideways leads on to the next tab.
+    // Up and down keep the column. Sideways leads to the next tab where no card lies beside.
     void MoveOnCards() {
         const int column = cursor % Columns;
-        const int step = Step(Keys::Left, Keys::Right);
-        if (step != 0 && (column == 0) == (step < 0)) {
-            ChooseTab(tabIndex + step);
-            cursor = step < 0 && Count() > 1 ? 1 : 0;
+        if (const int step = Step(Keys::Left, Keys::Right); step != 0) {
+            if (column + step >= 0 && column + step < Columns && cursor + step < Count()) {
+                cursor += step;
+            } else {
+                ChooseTab(tabIndex + step);
+                cursor = step < 0 && Count() > 1 ? 1 : 0;
+            }
             return;
         }
-        int row = (cursor / Columns + Step(Keys::Up, Keys::Down) + Rows()) % std::max(Rows(), 1);
-        if (row * Columns + column + step >= Count()) {
-            row = step != 0 ? row : 0;
-        }
-        cursor = std::min(row * Columns + column + step, std::max(Count() - 1, 0));
-        if (Step(Keys::Up, Keys::Down) != 0) {
-            scrollTop = std::clamp(scrollTop, cursor / Columns - VisibleRows + 1, cursor / Columns);
+        int row = cursor / Columns;
+        if (MoveUpAndDown(row, (Count() - column + Columns - 1) / Columns)) {
+            cursor = row * Columns + column;
+            scrollTop = std::clamp(scrollTop, row - VisibleRows + 1, row);
         }
     }
 

@@ -43,10 +43,13 @@ class CampaignList : public MenuScreen {
             LeaveWithoutHurry();
             Close();
         } else if (MoveSideways(listIndex, static_cast<int>(GroupNames.size()))) {
+            ForgetNews();
             cursor = scrollTop = 0;
             Gather();
         }
     }
+
+    void OnMenuClose() override { ForgetNews(); }
 
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, Shape);
@@ -70,14 +73,18 @@ class CampaignList : public MenuScreen {
     static constexpr WindowShape Shape{218, 186, 8, 24, 21};
     static constexpr int Visible = 4;
 
-    // What is in this list is new no more.
     void Gather() {
         listIds.clear();
-        for (CampaignRecord& campaign : GetWorld().records.campaigns) {
+        for (const CampaignRecord& campaign : GetWorld().records.campaigns) {
             if (campaign.menuGroup == listIndex && campaign.state != CampaignRecord::Locked) {
                 listIds.push_back(campaign.id);
-                campaign.isNew = false;
             }
+        }
+    }
+    // What the player has seen in this list is new no more.
+    void ForgetNews() {
+        for (const int32_t campaign : listIds) {
+            GetWorld().records.campaigns.at(static_cast<size_t>(campaign)).isNew = false;
         }
     }
 
@@ -141,6 +148,9 @@ class CampaignList : public MenuScreen {
         const int right = row.Right();
         Pictures().DrawAt(g, PanelsArt::CampaignGrade, campaign.picture, row.x + 3, row.y + 2);
         DrawField(g, campaign.name, 112, Anchor::TopLeft, row.x + 22, row.y + 2);
+        if (campaign.isNew) {
+            Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, row.x + 3, row.y);
+        }
         if (campaign.state == CampaignRecord::Running) {
             DrawGauge(g, Pictures(), right - 58, row.y + 4, 54, campaign.ticksRun,
                       campaign.remaining);

@@ -1,7 +1,5 @@
 #include "game/screens/menu/change_blocks.h"
 
-#include <array>
-
 #include "framework/data/text/text_service.h"
 
 namespace heron {
@@ -59,11 +57,10 @@ std::vector<ChangeBlock> BlocksOf(const World& world, const IngredientChange& ch
 }
 
 std::vector<ChangeBlock> BlocksOf(const FurnitureType& type, const Market::UseOnFurniture& use) {
-    constexpr std::array<const char*, FurnitureType::StatCount> Names{"Fun", "Quality", "Fee"};
     ChangeBlock block{type.name, {}};
-    for (size_t i = 0; i < Names.size(); ++i) {
+    for (size_t i = 0; i < GameTables::ThingValues.size(); ++i) {
         const int32_t base = type.stats.at(i).at(0);
-        Add(block, Names[i], base + use.gainsBefore[i], base + type.statGains[i]);
+        Add(block, GameTables::ThingValues[i], base + use.gainsBefore[i], base + type.statGains[i]);
     }
     std::vector<ChangeBlock> blocks;
     AddTo(blocks, std::move(block));

@@ -18,7 +18,9 @@ class CommandMenu : public MenuScreen {
 
     // With a parent, select is also right, and left closes it.
     std::shared_ptr<Window> ParentMenu() const override { return parentMenu; }
-    std::shared_ptr<Window> parentMenu;
+    std::shared_ptr<CommandMenu> parentMenu;
+
+    int RowHeight() const;  // beside a parent the same as there
 
   protected:
     struct Command {
@@ -26,6 +28,7 @@ class CommandMenu : public MenuScreen {
         std::function<void()> choose;
         bool isPossible = true;           // it is grey otherwise
         std::function<bool()> hasNews{};  // a mark tells of something new behind it
+        int count = 0;                    // of what is behind it; 0 is not shown
         int icon = -1;                    // frame of PanelsArt::CommandIcon, in the main menu
     };
     std::vector<Command> commands;  // SetUp fills them in
@@ -35,7 +38,6 @@ class CommandMenu : public MenuScreen {
     void DrawContent(Graphics& g) const override;
     IntPoint Corner() const override;
 
-    int RowHeight() const;
     void DrawCommands(Graphics& g) const;
 
     int openStep = 0;  // 3: it has its full size

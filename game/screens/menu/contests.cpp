@@ -119,6 +119,9 @@ class ContestList : public MenuScreen {
             DrawChosenRow(g, Pictures(), place);
         }
         DrawHeadingIn(g, contest.name, 110, Anchor::TopLeft, left, place.y + 2);
+        if (contest.isNew) {
+            Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, left + 112, place.y + 3);
+        }
         DrawTextIn(g, "Level " + std::to_string(contest.level + 1), 80, Anchor::TopRight, right,
                    place.y + 2);
         DrawTextIn(g,

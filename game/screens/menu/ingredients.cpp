@@ -75,6 +75,9 @@ class IngredientList : public FoodList {
             const GrowthRecord& ingredient =
                 Ingredient(GetWorld(), listIds[static_cast<size_t>(entry)]);
             DrawIngredientIn(g, row, ingredient, ingredient.FirstVariant());
+            if (ingredient.isNew) {
+                Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, row.x + 75, row.y + 3);
+            }
             if (columns == 0) {
                 DrawProgress(g, row, ingredient);
             } else {
@@ -218,8 +221,11 @@ class IngredientUp : public MenuScreen {
 
   protected:
     void Act() override {
-        if (++openStep == GrowthEnd) {
-            GetWorld().notices.PlaySound(Notices::Success);
+        ++openStep;
+        for (size_t value = 0; value < food.stats.size(); ++value) {
+            if (openStep == StartOf(value) && food.stats[value] != before[value]) {
+                GetWorld().notices.PlaySound(Notices::Success);
+            }
         }
         if (!IsSelected()) {
             return;
@@ -240,17 +246,17 @@ class IngredientUp : public MenuScreen {
         DrawTextIn(g, food.name, 76, Anchor::TopCentre, left + 40, top + 44);
         for (size_t value = 0; value < food.stats.size(); ++value) {
             const int y = top + 16 + 18 * static_cast<int>(value);
-            const int32_t now = MotionCurve::EaseInt(
-                before[value], food.stats[value], GrowthEnd - GrowthStart,
-                std::clamp(openStep - GrowthStart, 0, GrowthEnd - GrowthStart), 0);
+            const int grown = std::clamp(openStep - StartOf(value), 0, GrowthFrames);
+            const int32_t now =
+                MotionCurve::EaseInt(before[value], food.stats[value], GrowthFrames, grown, 0);
             Pictures().DrawAt(g, InterfaceArt::StatIcon, static_cast<int>(value), left + 88, y);
             DrawHeadingIn(g, GameTables::DishValues[value], 42, Anchor::TopLeft, left + 104, y);
             DrawNumber(g, Pictures(), DigitsArt::ListValue, now, Anchor::TopRight, right - 30,
                        y + 3);
-            if (openStep >= GrowthEnd && food.stats[value] != before[value]) {
+            if (grown > 0 && food.stats[value] != before[value]) {  // it hops into its place
                 g.SetColor(ShopColor::Good);
                 g.DrawString("+" + std::to_string(food.stats[value] - before[value]),
-                             Anchor::TopRight, right - 4, y);
+                             Anchor::TopRight, right - 4, y - (GrowthFrames - grown) / 2);
             }
         }
         DrawText(g, "Level " + std::to_string(food.level), Anchor::TopCentre, 120, top + 92);
@@ -258,7 +264,9 @@ class IngredientUp : public MenuScreen {
     }
 
   private:
-    static constexpr int GrowthStart = 16, GrowthEnd = 65;  // frames
+    // Each value grows for some frames, one after the other.
+    static constexpr int GrowthFrames = 8, GrowthEnd = 65;
+    static int StartOf(size_t value) { return 8 + 16 * static_cast<int>(value); }
 
     const GrowthRecord& food;
     const DishValues before;

@@ -24,8 +24,10 @@ std::function<bool()> NewsIn(const std::vector<Record>& records) {
 
 class MainMenu : public CommandMenu {
   public:
-    explicit MainMenu(const ScreenContext& itsContext)
-        : CommandMenu(itsContext, MenuMode::MainMenu, Size::Main, {5, 25}) {}
+    MainMenu(const ScreenContext& itsContext, int row)
+        : CommandMenu(itsContext, MenuMode::MainMenu, Size::Main, {5, 25}) {
+        cursor = row;
+    }
 
   protected:
     enum Icon { BuildIcon, ManageIcon, DishIcon, CampaignIcon, InfoIcon, SystemIcon, MarketIcon };
@@ -35,7 +37,7 @@ class MainMenu : public CommandMenu {
         const auto has = [&](Feature feature) { return GetWorld().events.HasFeature(feature); };
         const auto add = [&](const char* label, Icon icon, std::function<bool()> hasNews,
                              std::function<void()> choose) {
-            commands.push_back({label, std::move(choose), true, std::move(hasNews), icon});
+            commands.push_back({label, std::move(choose), true, std::move(hasNews), 0, icon});
         };
         const auto hasNewThings = [&records] {
             return std::ranges::any_of(records.furniture,
@@ -58,6 +60,7 @@ class MainMenu : public CommandMenu {
             [this] { OpenBeside(MenuMode::ManageMenu); });
         add("Information", InfoIcon, {}, [this] { OpenBeside(MenuMode::InfoMenu); });
         add("System", SystemIcon, {}, [this] { OpenBeside(MenuMode::SystemMenu); });
+        cursor = std::clamp(cursor, 0, Count() - 1);
         CompareDishes();
     }
 
@@ -199,8 +202,8 @@ class MainMenu : public CommandMenu {
 
 class SubMenu : public CommandMenu {
   public:
-    SubMenu(const ScreenContext& itsContext, MenuMode itsMode, const MenuPtr& mainMenu,
-            IntPoint itsPlace)
+    SubMenu(const ScreenContext& itsContext, MenuMode itsMode,
+            const std::shared_ptr<CommandMenu>& mainMenu, IntPoint itsPlace)
         : CommandMenu(itsContext, itsMode, Size::Usual, itsPlace) {
         parentMenu = mainMenu;
     }
@@ -225,8 +228,8 @@ class SubMenu : public CommandMenu {
 
   private:
     void Add(const char* label, std::function<void()> choose, bool isPossible = true,
-             std::function<bool()> hasNews = {}) {
-        commands.push_back({label, std::move(choose), isPossible, std::move(hasNews)});
+             std::function<bool()> hasNews = {}, int count = 0) {
+        commands.push_back({label, std::move(choose), isPossible, std::move(hasNews), count});
     }
 
     void AddManaging() {
@@ -282,14 +285,15 @@ class SubMenu : public CommandMenu {
                     return campaign.menuGroup == group && campaign.isNew;
                 });
             };
-            const bool isPossible = std::ranges::any_of(campaigns, isOffered);
+            const auto offered = std::ranges::count_if(campaigns, isOffered);
+            const bool isPossible = offered > 0;
             Add(
                 Names[static_cast<size_t>(group)],
                 [this, group, isPossible] {
                     isPossible ? Open(MakeCampaigns(Context(), group))
                                : ShowMessage("There is nothing of this kind yet.");
                 },
-                isPossible, hasNews);
+                isPossible, hasNews, static_cast<int>(offered));
         }
     }
 };
@@ -318,14 +322,15 @@ class SlotMenu : public CommandMenu {
 
 }  // namespace
 
-MenuPtr MakeMainMenu(const ScreenContext& context) {
-    return std::make_shared<MainMenu>(context);
+MenuPtr MakeMainMenu(const ScreenContext& context, int row) {
+    return std::make_shared<MainMenu>(context, row);
 }
 
 MenuPtr MakeSubMenu(const ScreenContext& context, MenuMode mode, const MenuPtr& mainMenu, int row) {
     constexpr IntPoint Place{5 + 81, 25};
-    return std::make_shared<SubMenu>(context, mode, mainMenu,
-                                     IntPoint{Place.x, Place.y + 25 * row});
+    const auto parent = std::static_pointer_cast<CommandMenu>(mainMenu);
+    return std::make_shared<SubMenu>(context, mode, parent,
+                                     IntPoint{Place.x, Place.y + (parent->RowHeight() - 1) * row});
 }
 
 MenuPtr MakeSlotMenu(const ScreenContext& context, IntPoint place) {

@@ -102,8 +102,11 @@ bool MenuScreen::OnTouch(const TouchEvent& event) {
         case TouchKind::Field:
             wasDragged |= event.code == TouchCode::Step;
             return true;
-        case TouchKind::Tab:
-            return event.code != TouchCode::Release;  // it is chosen already, and nothing on it
+        case TouchKind::Tab:  // a finger that comes from elsewhere drags the list
+            if (event.code == TouchCode::Press) {
+                SetParam(ParamId::Key(event.area->sub), ParamId::Value(event.area->sub));
+            }
+            return false;
         case TouchKind::PagedRow:
         case TouchKind::ScrolledRow:
             break;

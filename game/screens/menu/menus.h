@@ -53,7 +53,7 @@ MenuPtr MakeChanges(const ScreenContext& context, std::vector<ChangeBlock> block
 
 // --- The main menu and what belongs to the system ---
 
-MenuPtr MakeMainMenu(const ScreenContext& context);
+MenuPtr MakeMainMenu(const ScreenContext& context, int row = 0);  // on which the cursor begins
 // The commands beside one of its rows: ManageMenu, InfoMenu, SystemMenu or CampaignMenu.
 MenuPtr MakeSubMenu(const ScreenContext& context, MenuMode mode, const MenuPtr& mainMenu, int row);
 // Beside a slot of the title's list; `result`: 0 go on, 1 a new game, 2 delete.
@@ -87,8 +87,8 @@ MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, int
 MenuPtr MakeStaffList(const ScreenContext& context);
 MenuPtr MakeEmployeePage(const ScreenContext& context, std::vector<int32_t> staff, int first);
 MenuPtr MakeApplicants(const ScreenContext& context, std::vector<int32_t> candidates);
-MenuPtr MakeDismissal(const ScreenContext& context);                     // `chosenId`: who is to go
-MenuPtr MakePickWorker(const ScreenContext& context);                    // `chosenId`
+MenuPtr MakeDismissal(const ScreenContext& context);  // `chosenId`: who is to go
+MenuPtr MakePickWorker(const ScreenContext& context, const Facility& station);  // `chosenId`
 MenuPtr MakePickHelper(const ScreenContext& context, int32_t campaign);  // `result` 0: `chosenId`
 // His skills 0 to 3 and his wage, as they were before.
 MenuPtr MakeStaffUp(const ScreenContext& context, int32_t character, std::vector<int32_t> before);
@@ -135,7 +135,9 @@ MenuPtr MakeItemIngredients(const ScreenContext& context);
 MenuPtr MakeItemIngredient(const ScreenContext& context, std::vector<int32_t> ingredients,
                            int first);
 MenuPtr MakeUseOnFood(const ScreenContext& context, int32_t ingredient, const DishPtr& dish);
-MenuPtr MakeFoodResult(const ScreenContext& context, int32_t item, const Market::UseOnFood& use);
+// `dish`: on which it was used; null when it was on the ingredient alone.
+MenuPtr MakeFoodResult(const ScreenContext& context, int32_t item, const Market::UseOnFood& use,
+                       const DishPtr& dish = nullptr);
 MenuPtr MakeIngredientTable(const ScreenContext& context);
 
 // --- Contests ---

@@ -424,6 +424,12 @@ class Developers : public MenuScreen {
     }
 
   protected:
+    void SetUp() override {
+        const auto first = std::ranges::find_if(people, [&](int32_t who) { return IsMarked(who); });
+        cursor = first == people.end() ? 0 : static_cast<int>(first - people.begin());
+        ScrollToCursor(Count(), Visible);
+    }
+
     void Act() override {
         if (GetWorld().testKitchen.TakeDeskHint()) {
             ShowMessage(MoreDesks);

@@ -32,11 +32,16 @@ std::string CommentOf(const Agent& person, const Records& records) {
         {90, "One more plate. Then I stop. Perhaps.", "That was just right."},
         {100, "Not another grain of rice!", "Somebody has to roll me home."},
     }};
+    const std::string doing = GameTables::DoingText(person.activity, person.FirstAction());
+    const Facility* target = person.target.Get();
+    if (person.HasFlag(Agent::OnErrand) && target != nullptr &&
+        target->Record().HasFlag(FurnitureType::ForGuests)) {
+        return doing + "\nI will be right back. Keep my seat!";
+    }
     constexpr int32_t Leaves = Agent::IsLeaving | Agent::HasFinished | Agent::GoesToPay;
     const Comment& comment =
         *std::ranges::lower_bound(Comments, person.Satisfaction(records), {}, &Comment::upTo);
-    return std::string(GameTables::DoingText(person.activity, person.FirstAction())) + "\n" +
-           (person.HasFlag(Leaves) ? comment.leaving : comment.here);
+    return doing + "\n" + (person.HasFlag(Leaves) ? comment.leaving : comment.here);
 }
 
 class PersonPage : public MenuScreen {

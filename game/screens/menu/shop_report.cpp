@@ -19,7 +19,7 @@ class ShopReport : public MenuScreen {
 
   protected:
     void Act() override {
-        openStep = std::min(openStep + 1, static_cast<int>(Stars));
+        openStep = openStep + 1 < 2 * ShineFrames ? openStep + 1 : ShineFrames;
         if (IsSelected() && listIndex == Standing) {
             OpenChosen();
         } else if (!GoBack()) {
@@ -39,7 +39,8 @@ class ShopReport : public MenuScreen {
   private:
     enum Page { Standing, Books };
     static constexpr WindowShape Shape{218, 186, 8, 24, 21};
-    static constexpr size_t Stars = 5;
+    static constexpr int Stars = 5;
+    static constexpr int ShineFrames = 40;  // in which a shine runs over the stars once
 
     void OpenChosen() {
         if (cursor == 0) {
@@ -62,14 +63,7 @@ class ShopReport : public MenuScreen {
         g.SetColor(ShopColor::Text);
         DrawField(g, world.words.shopName, 190, Anchor::TopCentre, 120, top - 16);
         DrawHeadingIn(g, levels[level].title, 86, Anchor::TopLeft, left + 10, top + 8);
-        for (int star = 0; star < static_cast<int>(Stars); ++star) {
-            const int x = 115 + 20 * star;
-            const int halves = std::clamp(levels[level].slots - 2 * star, 0, 2);
-            Pictures().DrawAt(g, SceneArt::LevelSlot, 0, x, top + 4);
-            if (openStep > star) {
-                Pictures().DrawAt(g, InterfaceArt::LevelStar, halves, x, top + 4);
-            }
-        }
+        DrawStars(g, (levels[level].slots + 1) / 2, top + 4);
         const int32_t from = levels[level].lowestRating;
         const int32_t to =
             level + 1 < levels.size() ? levels[level + 1].lowestRating : std::max(fame, from);
@@ -92,6 +86,26 @@ class ShopReport : public MenuScreen {
             }
             Panel().RegisterElement(g, TouchKind::Button, button,
                                     ParamId::Make(ParamId::Cursor, i));
+        }
+    }
+
+    // One after the other they light up; then a narrow shine runs over them again and again.
+    void DrawStars(Graphics& g, int lit, int y) const {
+        enum Look { Dark, Lit, Newest };
+        for (int star = 0; star < Stars; ++star) {
+            const int x = 115 + 20 * star;
+            Pictures().DrawAt(g, SceneArt::LevelSlot, 0, x, y);
+            if (star >= std::min(lit, openStep)) {
+                Pictures().DrawAt(g, InterfaceArt::LevelStar, Dark, x, y);
+                continue;
+            }
+            const Look look = star == lit - 1 ? Newest : Lit;
+            Pictures().DrawAt(g, InterfaceArt::LevelStar, look, x, y);
+            g.ClipRect(true, x + 2 * (openStep % ShineFrames) - 15, y, 3, 18);
+            g.PushBlendMode(1, 255, 255);
+            Pictures().DrawAt(g, InterfaceArt::LevelStar, look, x, y);
+            g.PopBlend();
+            g.PopClip();
         }
     }
 
@@ -129,7 +143,7 @@ class ShopReport : public MenuScreen {
         amount(Accounts::Out, sums[Accounts::Out], body.bottom + 4);
     }
 
-    int openStep = 0;  // stars that are lit
+    int openStep = 0;
 };
 
 }  // namespace

@@ -16,9 +16,15 @@ namespace heron {
 
 namespace {
 
-constexpr std::array<const char*, FurnitureType::StatCount> StatNames{"Fun", "Quality", "Fee"};
-
 // ---- One thing ----
+
+// Guests come from the street.
+bool HasWayFromStreet(MapGrid& map, const Facility& piece) {
+    return std::ranges::any_of(map.AreaNodes(), [&](const AreaNode& entrance) {
+        const PathNodes& nodes = map.ways.FindPath(entrance.area.cell);
+        return map.ways.NearestRingCell(nodes, piece.anchor) != nullptr;
+    });
+}
 
 class ThingPage : public MenuScreen {
   public:
@@ -46,7 +52,7 @@ class ThingPage : public MenuScreen {
             }
         }
         isOutOfReach = isPiece && piece->IsFinished() && type.HasFlag(FurnitureType::Reachable) &&
-                       !GetWorld().map.CanBeReached(*piece);
+                       !HasWayFromStreet(GetWorld().map, *piece);
     }
 
     void Act() override {
@@ -126,7 +132,7 @@ class ThingPage : public MenuScreen {
         } else if (GetWorld().employees.List().empty()) {
             ShowMessage("Nobody works here yet.");
         } else {
-            OpenChild<MenuScreen>(MakePickWorker(Context()), [this](MenuScreen& menu) {
+            OpenChild<MenuScreen>(MakePickWorker(Context(), *piece), [this](MenuScreen& menu) {
                 if (menu.chosenId != -1) {
                     Assign(menu.chosenId);
                 }
@@ -149,11 +155,11 @@ class ThingPage : public MenuScreen {
             for (size_t i = 0; i < columns.size(); ++i) {
                 DrawHeadingIn(g, Names[i], 32, Anchor::TopRight, columns[i], top + 2);
             }
-            for (size_t i = 0; i < StatNames.size(); ++i) {
+            for (size_t i = 0; i < GameTables::ThingValues.size(); ++i) {
                 const int y = top + 18 + 16 * static_cast<int>(i);
                 const int32_t base = type.stats[i][0];
                 const int32_t added = type.statGains[i];
-                DrawHeadingIn(g, StatNames[i], 40, Anchor::TopLeft, left + 72, y);
+                DrawHeadingIn(g, GameTables::ThingValues[i], 40, Anchor::TopLeft, left + 72, y);
                 for (size_t column = 0; column < columns.size(); ++column) {
                     const int32_t value = std::array{base, added, base + added}[column];
                     DrawNumber(g, Pictures(), DigitsArt::ListValue, StatText(i, value),

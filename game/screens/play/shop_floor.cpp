@@ -139,7 +139,9 @@ void ShopFloor::TakeRequest() {
 
 bool ShopFloor::OpenMenu() {
     if (IsPressed(SoftLabel::Menu)) {
-        Open(MakeMainMenu(Context()));
+        OpenChild<MenuScreen>(MakeMainMenu(Context(), menuRow), [this](MenuScreen& menu) {
+            menuRow = menu.GetParam(ParamId::Cursor);
+        });
         return true;
     }
     if (IsPressed(SoftLabel::Save)) {

@@ -92,6 +92,8 @@ class ShopFloor : public ScreenBase {
     StatusBar statusBar;
     DishPanel dishPanel;
 
+    int menuRow = 0;  // on which the main menu was left
+
     PlayMode mode = PlayMode::Browse;
     int modeFrames = 0;               // since it began
     std::unique_ptr<BuildTool> tool;  // in the modes that build

@@ -124,10 +124,18 @@ TEST(Market, GoodsOnThingsWorkLessEachTimeAndUpToAnEnd) {
     FurnitureType& stone = world.records.Furniture(WishingStone);
     world.records.items[PaintPot].amount = 20;
     std::vector<int32_t> gains;
+    std::vector<int32_t> grades;
     for (int i = 0; i < 20; i++) {
-        ASSERT_TRUE(world.market.UseOnThing(PaintPot, WishingStone));
+        const auto used = world.market.UseOnThing(PaintPot, WishingStone);
+        ASSERT_TRUE(used);
+        grades.push_back(used->grade);
         gains.push_back(stone.statGains[FurnitureType::Quality]);
     }
+    EXPECT_EQ(grades.front(), ItemResult::Better);
+    EXPECT_EQ(grades.back(), ItemResult::Nothing);
+    constexpr int32_t GoldPaint = 24;
+    world.records.items[GoldPaint].amount = 1;
+    EXPECT_EQ(world.market.UseOnThing(GoldPaint, WishingStone)->grade, ItemResult::MuchBetter);
     EXPECT_EQ(gains[0], 5);
     EXPECT_EQ(gains[1], 8);
     EXPECT_LE(gains.back(), stone.stats[FurnitureType::Quality][1]);

@@ -131,6 +131,22 @@ TEST(TestKitchen, NamesHaveRoomInAllLanguages) {
     EXPECT_EQ(invent(japanese), "いそべごはん2\b");
 }
 
+TEST(TestKitchen, EachDishBringsOneLessonAboutPoints) {
+    KitchenWorld world;
+    world.accounts.AddPoints(20);
+    const auto invest = [&] {
+        ASSERT_TRUE(world.testKitchen.Start(OnPlate, Rice, {Suki}));
+        ASSERT_TRUE(world.WaitFor(MenuMode::Invest));
+        world.events.PostFirst(GameEvent::FirstPoints);  // as the question does
+        ASSERT_TRUE(world.testKitchen.Invest(5));
+        world.testKitchen.ClearAltWorkplaces();
+    };
+    invest();
+    EXPECT_FALSE(world.events.EventSeen(GameEvent::MorePoints));
+    invest();
+    EXPECT_TRUE(world.events.EventSeen(GameEvent::MorePoints));
+}
+
 TEST(TestKitchen, ItGoesOnOverNightAndAfterALoad) {
     KitchenWorld world;
     world.TickUntil([&] { return world.calendar.GetSeasonHour() == 69; });

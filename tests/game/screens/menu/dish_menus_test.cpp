@@ -1,27 +1,11 @@
-#include "game/screens/menu/menus.h"
-#include "tests/game/screens/shop_fixture.h"
+#include "tests/game/screens/menu/known_shop.h"
 
 namespace heron {
 namespace {
 
 using engine::KeyCode;
 
-// Menus about dishes, in a shop where everything has been explained.
-class DishMenusTest : public ShopTest {
-  protected:
-    DishMenusTest() { std::ranges::fill(World().events.counts, 1); }
-
-    void Keys(std::initializer_list<KeyCode> keys) const {
-        for (const KeyCode key : keys) {
-            Press(key);
-            Frames(2);
-        }
-    }
-    bool Sees(MenuMode mode) const {
-        const auto top = std::dynamic_pointer_cast<MenuScreen>(Context().stack.Top());
-        return top && top->mode == mode;
-    }
-};
+class DishMenusTest : public KnownShopTest {};
 
 TEST_F(DishMenusTest, AnOwnDishGetsAnotherNameOrGoes) {
     Dishes& dishes = World().dishes;

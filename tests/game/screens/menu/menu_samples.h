@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/data/furniture_rating.h"
 #include "game/screens/menu/menus.h"
 
 namespace heron {
@@ -103,7 +104,7 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
          [](C c) {
              return MakeMessage(c, "Quit the game?", {"Yes", "No"}, 1);
          }},
-        {MenuMode::MainMenu, Plain<MakeMainMenu>},
+        {MenuMode::MainMenu, [](C c) { return MakeMainMenu(c); }},
         {MenuMode::ManageMenu, Beside<MenuMode::ManageMenu>},
         {MenuMode::InfoMenu, Beside<MenuMode::InfoMenu>},
         {MenuMode::SystemMenu, Beside<MenuMode::SystemMenu>},
@@ -171,8 +172,12 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
          }},
         {MenuMode::UseOnThing, [](C c) { return MakeUseOnThing(c, FurnitureType::Door); }},
         {MenuMode::ThingResult,
-         [](C c) { return MakeThingResult(c, FurnitureType::Door, SomeItem(c.world), {}); }},
-        {MenuMode::PickWorker, Plain<MakePickWorker>},
+         [](C c) {
+             return MakeThingResult(c, FurnitureType::Door, SomeItem(c.world),
+                                    {.grade = ItemResult::Better, .gainsBefore = {}});
+         }},
+        {MenuMode::PickWorker,
+         [](C c) { return MakePickWorker(c, SomePiece(c.world, FurnitureType::KitchenStation)); }},
         {MenuMode::Contests, Plain<MakeContests>},
         {MenuMode::Spare51, {}},
         {MenuMode::PickHelper, [](C c) { return MakePickHelper(c, 0); }},

@@ -48,7 +48,7 @@ class FriendsTest : public OnlineShopTest {
 };
 
 TEST_F(FriendsTest, AStrangerFindsAFriendByHisCode) {
-    floor->Open(MakeSubMenu(Context(), MenuMode::SystemMenu, nullptr, 0));
+    floor->Open(MakeSubMenu(Context(), MenuMode::SystemMenu, MakeMainMenu(Context()), 0));
     Frames(10);
     Shoot("online-system-menu");
     Keys({KeyCode::DownArrow, KeyCode::DownArrow, KeyCode::DownArrow, KeyCode::Return});

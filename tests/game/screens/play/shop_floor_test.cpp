@@ -102,6 +102,18 @@ TEST_F(ShopFloorTest, TheClockRunsOnlyWhileNothingLiesOverTheShop) {
     EXPECT_EQ(ticks(), before);
 }
 
+TEST_F(ShopFloorTest, TheMenuOpensWhereItWasLeft) {
+    for (int i = 0; i < 2; ++i) {
+        Press(KeyCode::M);
+        Frames(5);
+        ASSERT_TRUE(TopMenu());
+        EXPECT_EQ(TopMenu()->GetParam(ParamId::Cursor), i);
+        Press(KeyCode::DownArrow);
+        Press(KeyCode::Escape);
+        Frames(2);
+    }
+}
+
 TEST_F(ShopFloorTest, TheGameSavesItselfWhenAMonthBegins) {
     World().isSaveDue = true;
     Frames(1);

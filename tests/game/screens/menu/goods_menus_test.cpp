@@ -1,0 +1,73 @@
+#include "tests/game/screens/menu/known_shop.h"
+
+namespace heron {
+namespace {
+
+using engine::KeyCode;
+
+// What the player buys and builds.
+class GoodsMenusTest : public KnownShopTest {
+  protected:
+    static constexpr size_t PaintPot = 18;
+
+    ItemRecord& Item(size_t item) const { return World().records.items.at(item); }
+};
+
+TEST_F(GoodsMenusTest, WhatHelpsNoMoreIsNotUsedUp) {
+    Item(PaintPot).amount = 20;
+    Show(MakeUseOnThing(Context(), FurnitureType::DrinksMachine));
+    const FurnitureType& machine = World().records.Furniture(FurnitureType::DrinksMachine);
+    for (int i = 0; i < 30 && !Sees(MenuMode::Message); ++i) {
+        Keys({KeyCode::Return});  // uses one, and reads what came of it
+    }
+    ASSERT_TRUE(Sees(MenuMode::Message));
+    Keys({KeyCode::Return, KeyCode::Return});
+    EXPECT_TRUE(Sees(MenuMode::Message));
+    EXPECT_EQ(Item(PaintPot).amount, 16);
+    EXPECT_EQ(machine.statGains[FurnitureType::Quality], 5 + 3 + 2 + 1);
+}
+
+TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
+    for (ItemRecord& item : World().records.items) {
+        item.limit = 0;
+    }
+    Item(PaintPot).state = 1;
+    Item(PaintPot).limit = 1;
+    World().accounts.AddMoney(100000, Account::Other);
+    Show(MakeMarket(Context()));
+    const int32_t before = World().events.counts[GameEvent::SoldOut];
+    Keys({KeyCode::Return});
+    EXPECT_EQ(World().events.counts[GameEvent::SoldOut], before + 1);
+}
+
+TEST_F(GoodsMenusTest, TheCursorStaysOnCardsThatAreSeen) {
+    int known = 0;
+    for (std::optional<FurnitureType>& type : World().records.furniture) {
+        if (type && type->HasFlag(FurnitureType::Movable) && type->tab == 0) {
+            type->state = known++ < 10 ? 1 : 0;
+        }
+    }
+    const MenuPtr build = Show(MakeBuild(Context()));  // "Remove" and ten things, in six rows
+    Frames(5);
+    const auto cursor = [&] { return build->GetParam(ParamId::Cursor); };
+    Keys({KeyCode::RightArrow, KeyCode::UpArrow});
+    EXPECT_EQ(cursor(), 9) << "the last card of its column";
+    Keys({KeyCode::DownArrow});
+    EXPECT_EQ(cursor(), 1);
+
+    // The cards are dragged upwards until the finger lies on the tabs.
+    Down(120, 215);
+    for (float y = 211; y >= 58; y -= 4) {
+        Move(120, y);
+    }
+    EXPECT_EQ(build->GetParam(ParamId::Tab), 0);
+    EXPECT_GT(build->GetParam(ParamId::FirstRow), 0);
+    EXPECT_GE(cursor() / 2, build->GetParam(ParamId::FirstRow));
+    Up();
+    EXPECT_EQ(build->GetParam(ParamId::Tab), 0);
+    Tap(120, 58);
+    EXPECT_EQ(build->GetParam(ParamId::Tab), 1);
+}
+
+}  // namespace
+}  // namespace heron
