@@ -56,15 +56,28 @@ std::vector<ChangeBlock> BlocksOf(const World& world, const IngredientChange& ch
     return blocks;
 }
 
-std::vector<ChangeBlock> BlocksOf(const FurnitureType& type, const Market::UseOnFurniture& use) {
+std::vector<ChangeBlock> BlocksOf(const World& world, const FurnitureType& type,
+                                  const Market::UseOnFurniture& use) {
     ChangeBlock block{type.name, {}};
     for (size_t i = 0; i < GameTables::ThingValues.size(); ++i) {
         const int32_t base = type.stats.at(i).at(0);
-        Add(block, GameTables::ThingValues[i], base + use.gainsBefore[i], base + type.statGains[i]);
+        if (use.gainsBefore[i] != type.statGains[i]) {
+            block.changes.push_back({GameTables::ThingValues[i],
+                                     ThingValueText(world, i, base + use.gainsBefore[i]),
+                                     ThingValueText(world, i, base + type.statGains[i])});
+        }
     }
     std::vector<ChangeBlock> blocks;
     AddTo(blocks, std::move(block));
     return blocks;
+}
+
+std::string ThingValueText(const World& world, size_t stat, int32_t value) {
+    if (stat != FurnitureType::Fee || world.index[IndexWord::MoneyInHundreds] == 0) {
+        return std::to_string(value);
+    }
+    return std::to_string(value / 100) + "." + std::to_string(value / 10 % 10) +
+           (value % 10 == 0 ? "" : std::to_string(value % 10));
 }
 
 }  // namespace heron

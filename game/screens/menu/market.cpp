@@ -1,6 +1,7 @@
 // The market, and using what was bought there.
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "framework/core/maths/motion_curve.h"
 #include "framework/data/text/text_service.h"
@@ -154,13 +155,17 @@ class MarketMenu : public GoodsList {
 
 // ---- Using ----
 
-// "Taste +3", each change with its sign.
-std::vector<std::string> ChangesOf(const auto& names, const auto& before, const auto& after) {
+// "Taste +3", each change with its sign. `textOf` writes the value with this number.
+std::vector<std::string> ChangesOf(
+    const auto& names, const auto& before, const auto& after,
+    const std::function<std::string(size_t, int32_t)>& textOf = [](size_t, int32_t value) {
+        return std::to_string(value);
+    }) {
     std::vector<std::string> changes;
     for (size_t i = 0; i < names.size(); ++i) {
         if (const int32_t amount = after[i] - before[i]; amount != 0) {
-            changes.push_back(TextService::Lookup(names[i]) + (amount > 0 ? " +" : " ") +
-                              std::to_string(amount));
+            changes.push_back(TextService::Lookup(names[i]) + (amount > 0 ? " +" : " -") +
+                              textOf(i, std::abs(amount)));
         }
     }
     return changes;
@@ -265,7 +270,10 @@ class UseOnThing : public UseList {
     }
     Effect EffectOf(const ItemRecord& item) const override {
         const FurnitureResult effect = RateItem(type, item);
-        return {Join(ChangesOf(GameTables::ThingValues, type.statGains, effect.gains)),
+        const auto textOf = [&](size_t stat, int32_t value) {
+            return ThingValueText(GetWorld(), stat, value);
+        };
+        return {Join(ChangesOf(GameTables::ThingValues, type.statGains, effect.gains, textOf)),
                 effect.grade >= ItemResult::Better};
     }
     void Use(int32_t item) override {
@@ -407,7 +415,7 @@ class ThingResult : public UseResult {
     ThingResult(const ScreenContext& itsContext, int32_t number, int32_t itsItem,
                 const Market::UseOnFurniture& use)
         : UseResult(itsContext, MenuMode::ThingResult, use.grade, itsItem,
-                    BlocksOf(itsContext.world.records.Furniture(number), use)),
+                    BlocksOf(itsContext.world, itsContext.world.records.Furniture(number), use)),
           type(itsContext.world.records.Furniture(number)) {}
 
   protected:

@@ -1,3 +1,4 @@
+#include "framework/graphics/painting_record.h"
 #include "tests/game/screens/menu/known_shop.h"
 
 namespace heron {
@@ -38,6 +39,20 @@ TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
     const int32_t before = World().events.counts[GameEvent::SoldOut];
     Keys({KeyCode::Return});
     EXPECT_EQ(World().events.counts[GameEvent::SoldOut], before + 1);
+}
+
+TEST_F(GoodsMenusTest, AThingTellsWhenNoWayLeadsThere) {
+    MapGrid& map = World().map;
+    const Facility& stone = *map.PlaceObject(FurnitureType::WishingStone, 0, {8, 12}, true);
+    const auto isOutOfReach = [&] {
+        Show(MakeThingPage(Context(), stone));
+        const PaintingRecord painting;
+        Frames(1);
+        return painting.Find("Nobody can get here.").has_value();
+    };
+    EXPECT_FALSE(isOutOfReach());
+    map.PlaceObject(FurnitureType::NoteDesk, 0, {9, 13}, true);  // before the corner that it faces
+    EXPECT_TRUE(isOutOfReach());
 }
 
 TEST_F(GoodsMenusTest, TheCursorStaysOnCardsThatAreSeen) {
