@@ -1,7 +1,7 @@
 # Shared by ./play and ./check: installs what is missing and builds. Sourced, not run.
 
-packages="cmake ninja-build g++ pkg-config ccache libsdl2-dev libfreetype-dev libpng-dev
-    libcurl4-openssl-dev libgtest-dev fonts-dejavu-extra fonts-vlgothic"
+packages="cmake ninja-build g++ pkg-config ccache libsdl2-dev libx11-dev libfreetype-dev
+    libpng-dev libcurl4-openssl-dev libgtest-dev fonts-dejavu-extra fonts-vlgothic"
 
 # A cmake option for compilers that warn of more than ours do. Empty: warnings stop the build.
 lenient=""

@@ -140,6 +140,9 @@ bool ReadImageOption(const std::string& option, ImageOptions& options) {
 }  // namespace
 
 std::vector<SetEntry> ReadSetList(const DataFile& archive, std::string_view list) {
+    if (!archive.Contains(list)) {
+        return {};  // few sets have all three
+    }
     std::vector<Line> lines = ReadLines(archive, list);
     if (lines.empty()) {
         return {};

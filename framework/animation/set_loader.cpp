@@ -93,10 +93,11 @@ std::shared_ptr<Image> SetLoader::ReadImage(const std::string& name,
                                      title);
 
     const std::string base = name.substr(0, name.rfind('.'));
-    if (const auto parts = source.archive.ReadAllBytes(base + ".parts")) {
+    const std::string parts = base + ".parts";
+    if (source.archive.Contains(parts)) {
         ImageOptions ofPieces = options;
         ofPieces.opacity.clear();  // it has the size of the whole
-        image->SetParts(ImageParts::Read(*parts, [&](int piece) {
+        image->SetParts(ImageParts::Read(readNow(parts), [&](int piece) {
             return ReadImage(base + "_" + std::to_string(piece), ofPieces);
         }));
     }

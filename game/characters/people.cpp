@@ -106,15 +106,20 @@ void People::StepPersons() {
     }
 }
 
-// One person's trouble must not stop the shop: he leaves it, and the log tells why.
+// One person's trouble must not stop a player's shop: he leaves it, and the log tells why.
 bool People::StepPerson(Agent& person) {
     const int32_t action = person.FirstAction();
     try {
         NoticeLosses(person);
         return person.Step(shop) && person.DecideNext(shop);
     } catch (const std::exception& error) {
-        shop.notices.AppendLog("Removed " + person.Record(shop.records).name + " in action " +
-                               std::to_string(action) + ": " + error.what() + "\n");
+        if (!surviveError) {
+            throw;
+        }
+        const std::string where =
+            person.Record(shop.records).name + " in action " + std::to_string(action);
+        shop.notices.AppendLog("Removed " + where + ": " + error.what() + "\n");
+        surviveError(where, error);
         return false;
     }
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <exception>
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "game/characters/agent.h"
@@ -38,6 +40,10 @@ class People {
     void StepPersons();
     void StepOrders();
     void OfferSeat();  // to the guest who has waited longest for one
+
+    // Gets the errors that the shop survives: whoever cannot go on leaves it. Without it such an
+    // error comes out of StepPersons, so that no run passes over one.
+    std::function<void(const std::string& where, const std::exception& error)> surviveError;
 
     // Those who may open a door by walking through it.
     std::vector<IntPoint> WalkersAtDoors() const;

@@ -30,9 +30,17 @@ void CatchSignals() {
     askedToEnd = 0;
     struct sigaction action {};
     action.sa_handler = [](int) { askedToEnd = 1; };
-    action.sa_flags = static_cast<int>(SA_RESETHAND);
+    action.sa_flags = static_cast<int>(SA_RESETHAND | SA_RESTART);
     sigaction(SIGINT, &action, nullptr);
     sigaction(SIGTERM, &action, nullptr);
+
+    // A closed terminal is told twice, by the shell and by the system. Under nohup it is ignored.
+    struct sigaction before {};
+    sigaction(SIGHUP, nullptr, &before);
+    if (before.sa_handler != SIG_IGN) {
+        action.sa_flags = SA_RESTART;
+        sigaction(SIGHUP, &action, nullptr);
+    }
 }
 
 }  // namespace

@@ -62,9 +62,9 @@ class Application {
     static void RunFrame();  // one pass of the loop, its wait included
     static void Stop();      // ends sound and window; without a run it does nothing
 
-    // The host asks for the end: window closed, SIGINT, SIGTERM, the end of the script or of the
-    // frames. The game sees it in its next update and calls Quit when it is ready. Without an
-    // update hook the loop ends by itself.
+    // The host asks for the end: window closed or lost, SIGINT, SIGTERM, SIGHUP, the end of the
+    // script or of the frames. The game sees it in its next update and calls Quit when it is ready.
+    // Without an update hook the loop ends by itself.
     static void RequestQuit();
     static bool IsQuitRequested();
     static void Quit();  // no further frame

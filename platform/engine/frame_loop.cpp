@@ -97,7 +97,10 @@ void FrameLoop::PumpWindow() {
         return;
     }
     const Window::News news = window->Pump(fingers, router);
-    quitRequested = quitRequested || news.close;
+    quitRequested = quitRequested || news.close || news.isLost;
+    if (news.isLost) {
+        window.reset();
+    }
     if (news.minimized != minimized) {
         minimized = news.minimized;
         Pause(minimized);

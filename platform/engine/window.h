@@ -20,6 +20,7 @@ class Window {
     struct News {
         bool close = false;  // the person wants to end the program
         bool minimized = false;
+        bool isLost = false;  // the display or the window is gone, and this object is of no use
     };
 
     // Hands on all waiting events.

@@ -8,7 +8,6 @@
 
 #include "tests/app/program_run.h"
 #include "tests/folders.h"
-#include "tests/support/full_disk.h"
 #include "tests/support/temp_folder.h"
 
 namespace fs = std::filesystem;
@@ -93,6 +92,7 @@ TEST_F(ProgramTest, WhatItCannotReadEndsItWithOneLineAndCodeTwo) {
          "bad.answers:2: \"first\" is no row of a list"},
         {"--input /no/such/file", "The file /no/such/file cannot be read."},
         {"--input /", "The file / cannot be read."},
+        {"--input /dev/zero", "The file /dev/zero cannot be read."},
         {"--home " + Write("file", ""), "/file/share cannot be read: Not a directory."},
         {"--answers /no/such/file", "The file /no/such/file cannot be read."},
         {"--input " + Write("bad.script", "wait 1\njump\n"),
@@ -104,6 +104,14 @@ TEST_F(ProgramTest, WhatItCannotReadEndsItWithOneLineAndCodeTwo) {
         EXPECT_NE(result.output.find(known.line), std::string::npos) << result.output;
         EXPECT_EQ(result.output.find('\n'), result.output.size() - 1) << result.output;
     }
+}
+
+TEST_F(ProgramTest, WhereItWasStartedMayBeGone) {
+    const std::string gone = "\"" + (folder / "gone").string() + "\"";
+    const Result result = RunProgram("home", "--headless --frames 1",
+                                     "mkdir " + gone + "; cd " + gone + "; rmdir " + gone + ";");
+    EXPECT_EQ(result.code, 2);
+    EXPECT_EQ(result.output.find('\n'), result.output.size() - 1) << result.output;
 }
 
 TEST_F(ProgramTest, ItTellsItsOptions) {
@@ -170,8 +178,7 @@ TEST_F(ProgramTest, ItSaysWhichOfItsFilesIsDamaged) {
 }
 
 TEST_F(ProgramTest, ADiskWithoutRoomIsToldOfOnceForEachFile) {
-    const FullDisk disk(0);
-    const Result result = Run("--headless --frames 100");
+    const Result result = Run("--headless --frames 100", "ulimit -f 0;");
     EXPECT_EQ(result.code, 1);
     EXPECT_EQ(std::ranges::count(result.output, '\n'), 2) << result.output;
 }

@@ -14,12 +14,13 @@ World& SomeWorld() {
     return world;
 }
 
-// A game that the World takes can be played and saved. Who cannot go on in it leaves the shop, and
-// the log tells why; that is no fault.
+// A game that the World takes can be played and saved. Who cannot go on in it leaves the shop; that
+// is no fault.
 void GoOnWith(const DataTable& saved) {
     World& world = SomeWorld();
     world.random.SetSeed(1);
     world.index = SaveIndex();
+    world.people.surviveError = [](const std::string&, const std::exception&) {};
     world.Unpack(saved);
     try {
         const DataTable again = world.Pack();

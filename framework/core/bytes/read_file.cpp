@@ -5,6 +5,12 @@
 
 namespace heron {
 
+namespace {
+
+constexpr size_t Longest = 64 << 20;  // more than any file of ours
+
+}  // namespace
+
 std::optional<std::string> ReadFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     std::error_code unknown;
@@ -16,9 +22,9 @@ std::optional<std::string> ReadFile(const std::string& path) {
         bytes.resize(end == 0 && !unknown ? size + 1 : end + Piece);
         file.read(bytes.data() + end, static_cast<std::streamsize>(bytes.size() - end));
         end += static_cast<size_t>(file.gcount());
-    } while (file);
-    // A whole file ends here, a folder with an error.
-    if (!file.is_open() || file.bad()) {
+    } while (file && end <= Longest);
+    // A whole file ends here, a folder with an error, and some devices never do.
+    if (!file.is_open() || file.bad() || end > Longest) {
         return std::nullopt;
     }
     bytes.resize(end);

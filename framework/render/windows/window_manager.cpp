@@ -64,7 +64,7 @@ bool WindowManager::StepOnce() {
         Clear();
         return true;
     }
-    if (!active) {
+    if (!active && !quitRequested && !quitting) {
         lastTop.reset();
         SoundManager::GetInstance().Pause();
         Dispatcher::PumpFor(HiddenFrameMs);

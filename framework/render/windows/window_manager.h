@@ -57,8 +57,8 @@ class WindowManager : public WindowStack {
     void SetPaused(bool pause);
     bool IsPaused() const { return paused; }
 
-    // The program is hidden: nothing at all goes on until it comes back. The top window then gets
-    // its resume event.
+    // The program is hidden: nothing at all goes on until it comes back or is asked to end. The top
+    // window then gets its resume event.
     void SetActive(bool isActive);
     void SkipNextDraw() { skipDraw = true; }  // the last picture stays
     bool SkipsDraw() const { return skipDraw; }
@@ -77,8 +77,10 @@ class WindowManager : public WindowStack {
     };
     OnlineHooks online;
 
-    // Gets the errors that the game survives: in a drawing and in the answer to a touch.
+    // Gets the errors that the game survives: in a drawing, in the answer to a touch and in what a
+    // person of the shop does. SurviveError hands each on once.
     std::function<void(const std::string& line)> reportError;
+    void SurviveError(const std::string& where, const std::exception& error);
 
   protected:
     virtual bool ConfirmQuit() { return true; }
@@ -100,7 +102,6 @@ class WindowManager : public WindowStack {
     void DrawWindow(Graphics& g, const WindowPtr& window);
     void DrawGuarded(Graphics& g, const std::string& what, const std::function<void()>& draw);
     void ForOverlayNodes(const std::function<void(UiNode&)>& action);
-    void SurviveError(const std::string& where, const std::exception& error);
 
     std::unique_ptr<WindowLoader> loader;
     bool backgroundLoad = false;

@@ -307,10 +307,21 @@ TEST(People, OneInTroubleDoesNotStopTheOthers) {
     broken.target = floor.map.cells.FacilityAt({10, 12});
     other.QueueAction({Act::SetTag, 3});
     other.QueueWait(5);
+    std::string survived;
+    floor.people.surviveError = [&](const std::string& where, const std::exception&) {
+        survived += where;
+    };
     floor.people.StepPersons();
+    EXPECT_EQ(survived, "Hana in action " + std::to_string(static_cast<int>(Act::Pay)));
     EXPECT_FALSE(link);
     EXPECT_EQ(other.tag, 3);
     EXPECT_NE(floor.index.Log().find("Removed Hana"), std::string::npos);
+
+    floor.people.surviveError = nullptr;  // nobody would hear of it
+    Agent& next = GuestAt(floor, {11, 16});
+    next.QueueAction({Act::Pay, 0, 99});
+    next.target = floor.map.cells.FacilityAt({10, 12});
+    EXPECT_THROW(floor.people.StepPersons(), std::exception);
 }
 
 TEST(Rating, FollowsTheShopAndTheHour) {

@@ -1,0 +1,132 @@
+#include <fcntl.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <thread>
+
+#include "tests/app/player.h"
+#include "tests/app/test_display.h"
+
+namespace fs = std::filesystem;
+
+namespace heron {
+namespace {
+
+// A player at a desktop that can end the program at any moment, and does not ask it first.
+class EndedGameTest : public PlayerTest {
+  protected:
+    EndedGameTest() {
+        Play(
+            "wait window 1\ntap \"Play\"\nanswer \tHarbour Roll\t\t#1\ntap \"New game\"\n"
+            "wait window 4\ntap 60 10 until window 2\nquit\n");
+        begun = Saves();
+    }
+    ~EndedGameTest() override {
+        if (program > 0) {
+            kill(program, SIGKILL);
+            waitpid(program, nullptr, 0);
+        }
+    }
+
+    // Returns when he has played for a moment. `surround` runs in the new process.
+    void PlayOn(const std::string& then, const std::vector<std::string>& options,
+                const std::function<void()>& surround) {
+        const std::string script = Write(GoOn(begun) + "wait window 2\nwait 20\n" + then +
+                                         "shot playing\nwait 999999999\n");
+        std::vector<std::string> words{"game",   "--size", "240x280", "--seed", "1",
+                                       "--home", home,     "--input", script};
+        words.insert(words.end(), options.begin(), options.end());
+        std::vector<char*> arguments;
+        for (std::string& word : words) {
+            arguments.push_back(word.data());
+        }
+        arguments.push_back(nullptr);
+        program = fork();
+        if (program == 0) {
+            surround();
+            execv(BUILD_DIR "/game", arguments.data());
+            _exit(127);
+        }
+        ASSERT_TRUE(Waits([&] { return fs::exists(data + "/shots/playing.png"); }));
+    }
+
+    void ExpectSaved() {
+        int status = -1;
+        ASSERT_TRUE(Waits([&] { return waitpid(program, &status, WNOHANG) != 0; }));
+        program = -1;
+        ASSERT_EQ(status, 0);
+        const Saves left;
+        ASSERT_GT(left.automatic, begun.Newest());
+        GoOnFrom(left);
+    }
+
+    // False when it has not come after a time that is long for any machine.
+    static bool Waits(const std::function<bool()>& come) {
+        using Time = std::chrono::steady_clock;
+        for (const auto end = Time::now() + std::chrono::minutes(3); Time::now() < end;) {
+            if (come()) {
+                return true;
+            }
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        return false;
+    }
+
+    Saves begun;
+    pid_t program = -1;
+};
+
+TEST_F(EndedGameTest, AClosedTerminalSaves) {
+    // Nobody reads the log any more, and the shell and the system both tell of the end.
+    fs::create_directories(home + "/config");
+    std::ofstream(home + "/config/settings") << "something for the log\n";
+    PlayOn("", {"--headless"}, [] {
+        int log[2];
+        if (pipe(log) == 0) {
+            dup2(log[1], 2);
+            close(log[0]);
+            close(log[1]);
+        }
+    });
+    kill(program, SIGHUP);
+    kill(program, SIGHUP);
+    ExpectSaved();
+}
+
+TEST_F(EndedGameTest, AMinimisedGameSavesWhenItIsToldToEnd) {
+    PlayOn("pause\n", {"--headless"}, [] {});
+    kill(program, SIGTERM);
+    ExpectSaved();
+}
+
+TEST_F(EndedGameTest, ALostWindowSaves) {
+    TestDisplay display;
+    // Without standard streams the display must not take their place: a line of log would end it.
+    const auto surround = [&] {
+        setenv("DISPLAY", display.name.c_str(), 1);
+        setenv("SDL_VIDEODRIVER", "x11", 1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        for (int stream = 0; stream <= 2; ++stream) {
+            close(stream);
+        }
+    };
+    PlayOn("", {}, surround);
+    for (const char* stream : {"0", "1", "2"}) {
+        EXPECT_EQ(fs::read_symlink("/proc/" + std::to_string(program) + "/fd/" + stream),
+                  "/dev/null");
+    }
+    display.DestroyWindows();
+    ASSERT_NO_FATAL_FAILURE(ExpectSaved());
+
+    fs::remove_all(data + "/shots");
+    begun = Saves();
+    PlayOn("", {}, surround);
+    display.End();
+    ExpectSaved();
+}
+
+}  // namespace
+}  // namespace heron

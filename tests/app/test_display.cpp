@@ -1,0 +1,56 @@
+#include "tests/app/test_display.h"
+
+#include <X11/Xlib.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <stdexcept>
+
+TestDisplay::TestDisplay() {
+    int ready[2];  // the server writes its number when one can connect
+    if (pipe(ready) != 0) {
+        throw std::runtime_error("there is no pipe");
+    }
+    server = fork();
+    if (server == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        close(ready[0]);
+        const std::string number = std::to_string(ready[1]);
+        execlp("Xvfb", "Xvfb", "-displayfd", number.c_str(), "-screen", "0", "800x900x24",
+               "-nolisten", "tcp", nullptr);
+        _exit(127);
+    }
+    close(ready[1]);
+    for (char c = 0; read(ready[0], &c, 1) == 1 && c != '\n';) {
+        name += c;
+    }
+    close(ready[0]);
+    if (name.empty()) {
+        End();
+        throw std::runtime_error("there is no Xvfb; ./check installs it");
+    }
+    name.insert(0, ":");
+}
+
+void TestDisplay::DestroyWindows() const {
+    Display* display = XOpenDisplay(name.c_str());
+    Window root = 0, parent = 0;
+    Window* windows = nullptr;
+    unsigned count = 0;
+    XQueryTree(display, DefaultRootWindow(display), &root, &parent, &windows, &count);
+    for (unsigned i = 0; i < count; ++i) {
+        XDestroyWindow(display, windows[i]);
+    }
+    XFree(windows);
+    XCloseDisplay(display);
+}
+
+void TestDisplay::End() {
+    if (server > 0) {
+        kill(server, SIGTERM);
+        waitpid(server, nullptr, 0);
+        server = -1;
+    }
+}
