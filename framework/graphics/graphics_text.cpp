@@ -4,7 +4,7 @@
 
 #include "framework/core/program/debug_log.h"
 #include "framework/core/program/framework_config.h"
-#include "framework/core/text/utf8.h"
+#include "framework/core/text/string_util.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/painting_record.h"
 #include "framework/graphics/text_image_cache.h"
@@ -29,14 +29,6 @@ float ShrinkOffset(const Font& font, const Font& shown, const TextStyle& style, 
 // 0 at the start of a group of anchor bits, 1 at its end.
 float Part(Anchor anchor, int half, int whole) {
     return anchor.Has(whole) ? 1.0f : anchor.Has(half) ? 0.5f : 0.0f;
-}
-
-std::string_view FirstLetters(std::string_view text, int count) {
-    std::string_view rest = text;
-    for (; count > 0 && !rest.empty(); --count) {
-        Utf8::Take(rest);
-    }
-    return text.substr(0, text.size() - rest.size());
 }
 
 // The look of a text before the canvas scale; an outline colour of 0 is none.
@@ -161,7 +153,7 @@ void Graphics::DrawLayout(const TextLayout& layout, const TextBlock& block) {
                 look.edge = block.outline == 0 && run.style.edge ? *run.style.edge : look.edge;
             }
             const float left = (block.area.width - layout.lineWidths[run.line]) * across;
-            PaintText(FirstLetters(run.style.text, letters), look, {x + left + run.x, y + run.y},
+            PaintText(StringUtil::First(run.style.text, letters), look, {x + left + run.x, y + run.y},
                       edges);
         }
     }

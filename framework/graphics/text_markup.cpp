@@ -94,7 +94,8 @@ class MarkupReader {
     }
 
     bool TakeTag(std::string_view& text) {
-        const size_t end = text.find('>');
+        constexpr size_t Longest = 32;  // more than any tag needs
+        const size_t end = text.substr(0, Longest).find('>');
         if (end == std::string_view::npos || end < 4) {
             return false;
         }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 
@@ -11,9 +12,29 @@ namespace {
 
 using Range = FieldStream::Range;
 
-constexpr Range Count{-1000000, 1000000};  // more than anything here ever counts
-constexpr Range Byte{-1, 127};             // a number in a list, or none
-constexpr Range ActionValue{-10000000, 10000000};
+constexpr Range Count{-1000000, 1000000, true};  // more than anything here ever counts
+constexpr Range Byte{-1, 127};                   // a number in a list, or none
+
+// Elements of actions that end up in a field with bounds of its own.
+struct ActionLimit {
+    Act::Code code;
+    size_t element;
+    Range range;
+};
+constexpr Range Place{-100000, 100000};  // in pixels
+constexpr std::array ActionLimits{
+    ActionLimit{Act::Walk, 1, Place},
+    ActionLimit{Act::Walk, 2, Place},
+    ActionLimit{Act::WalkRoundCorner, 1, Place},
+    ActionLimit{Act::WalkRoundCorner, 2, Place},
+    ActionLimit{Act::Turn, 1, {0, Direction::Left}},
+    ActionLimit{Act::SetActivity, 1, {0, Agent::Removed - 1}},
+    ActionLimit{Act::SetRecordState, 1, {0, 2}},
+    ActionLimit{Act::TakePlace, 1, Byte},
+    ActionLimit{Act::SetPace, 1, {0, 2}},
+    ActionLimit{Act::Sparkle, 2, {0, DishValueCount - 1}},
+    ActionLimit{Act::Sparkle, 3, {0, 1000000}},
+};
 
 template <class T>
 T* Raw(const std::shared_ptr<T>& thing) {
@@ -50,9 +71,13 @@ void GaugeTail(FieldStream& fields, Gauge& gauge) {
 }
 
 void ActionField(FieldStream& fields, Action& action) {
-    fields.List(action, [&](int32_t& value) { fields.Int32(value, ActionValue); });
+    fields.List(action, [&](int32_t& value) { fields.Int32(value, Count); });
+    const auto isWrong = [&](const ActionLimit& limit) {
+        const int32_t value = action[0] == limit.code ? action[limit.element] : limit.range.lowest;
+        return value < limit.range.lowest || value > limit.range.highest;
+    };
     if (action.empty() || action[0] < 0 || action[0] >= Act::Count ||
-        action.size() < KindOf(action[0]).length) {
+        action.size() < KindOf(action[0]).length || std::ranges::any_of(ActionLimits, isWrong)) {
         throw DataFormatException("a person with an action that nobody can do");
     }
 }
@@ -174,7 +199,7 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
     position(person.velX);
     position(person.velY);
     fields.UInt8(person.facing, {0, Direction::Left});
-    fields.Int32(person.pose, {0, std::numeric_limits<int32_t>::max() / 2});
+    fields.Int32(person.pose, {0, std::numeric_limits<int32_t>::max() / 2, true});
     fields.Int32(person.stateFlags, person.tag);
     counters(person.wanted, person.mood.rest, person.mood.ticks);
     GaugeTail(fields, person.mood);
@@ -188,7 +213,7 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
         PieceField(fields, *piece);
     }
     ReservationFields(fields, person);
-    fields.Int32(person.wallet, {0, std::numeric_limits<int32_t>::max() / 2});
+    fields.Int32(person.wallet, {0, std::numeric_limits<int32_t>::max() / 2, true});
     counters(person.tip, person.visitCount);
     fields.List(person.orders, [&](int32_t& colour) { fields.Int32(colour, {0, 7}); });
     HeldPlateField(fields, person.heldPlate);
@@ -296,7 +321,7 @@ std::vector<SavedSection> People::Sections() {
                  if (!fields.AtEnd()) {
                      fields.List(sparks, [&](Spark& spark) {
                          fields.Int32(spark.value, {0, DishValueCount - 1});
-                         fields.Int32(spark.amount, {0, 1000000});
+                         fields.Int32(spark.amount, {0, 1000000, true});
                      });
                  }
              }}};

@@ -131,7 +131,7 @@ std::vector<SavedSection> Accounts::Sections() {
                  for (auto& period : books) {
                      for (auto& direction : period) {
                          for (int64_t& amount : direction) {
-                             fields.Int64(amount, {-MostMoney, MostMoney});
+                             fields.Int64(amount, {-MostMoney, MostMoney, true});
                          }
                      }
                  }

@@ -99,11 +99,11 @@ void CharacterRecord::Fields(FieldStream& fields) {
     for (int32_t& skill : skills) {
         fields.Int16(skill);
     }
-    fields.Int32(money, {0, 1000000000});
+    fields.Int32(money, {0, 1000000000, true});
     fields.Int32(level, {0, 9});
     // Gauges grow with the square of their level.
-    constexpr FieldStream::Range Levels{0, 10000};
-    constexpr FieldStream::Range Many{-1000000, 1000000};
+    constexpr FieldStream::Range Levels{0, 10000, true};
+    constexpr FieldStream::Range Many{-1000000, 1000000, true};
     fields.Int32(gradePoints, Many);
     fields.Int32(spending, Levels);
     for (int32_t* value : {&wage, &hoursAway, &spendingPoints, &visits}) {

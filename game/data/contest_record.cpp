@@ -101,7 +101,7 @@ void ContestRecord::Reset() {
 void ContestRecord::Fields(FieldStream& fields) {
     fields.Int16(state, {0, 2});
     fields.Bool(isNew);
-    fields.Int16(timesEntered, {0, 10000});
+    fields.Int16(timesEntered, {0, 10000, true});
     fields.Int16(bestPlace, {-1, 100});
     fields.Bool(prizeTaken);
 }

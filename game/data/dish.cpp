@@ -87,12 +87,12 @@ void Dish::Fields(FieldStream& fields, int32_t ingredientCount) {
             fields.Int32(state);
             fields.Int32(cell.share, {0, 1000});
             for (int32_t& value : cell.values) {
-                fields.Int32(value, {-1000000, 1000000});
+                fields.Int32(value, {-1000000, 1000000, true});
             }
         });
     }
     for (size_t value = 0; value < levels.size(); value++) {
-        fields.Int32(points[value], {0, MostPoints});
+        fields.Int32(points[value], {0, MostPoints, true});
         fields.Int32(levels[value], {0, HighestLevel});
     }
     for (int32_t& liking : likings) {

@@ -135,7 +135,7 @@ void FurnitureType::Fields(FieldStream& fields, size_t savedItems) {
     if (HasFlag(TakesItems)) {
         for (size_t item = 0; item < savedItems; item++) {
             int32_t count = itemUses.counts.at(item);
-            fields.UInt8(count);
+            fields.UInt8(count, {0, 255, true});
             itemUses.SetCount(item, count);
         }
     }
@@ -150,7 +150,7 @@ void FurnitureType::Fields(FieldStream& fields, size_t savedItems) {
     }
     if (HasStats()) {
         for (int32_t& gain : statGains) {
-            fields.Int32(gain, {-1000000, 1000000});
+            fields.Int32(gain, {-1000000, 1000000, true});
         }
     }
 }

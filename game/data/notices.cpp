@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/maths/math_util.h"
+#include "game/data/shop_text.h"
 
 namespace heron {
 
@@ -127,9 +128,9 @@ std::vector<SavedSection> Notices::Sections() {
                  std::vector<News> list(news.begin(), news.end());
                  fields.List(list, [&](News& entry) {
                      fields.List<uint8_t>(entry.command,
-                                          [&](int32_t& value) { fields.Int32(value); });
+                                          [&](int32_t& value) { fields.Count(value); });
                      fields.Int32(entry.kind);
-                     fields.Text(entry.text);
+                     fields.Text(entry.text, LongestSavedText);
                  });
                  news.assign(list.begin(), list.end());
              }},
@@ -138,7 +139,7 @@ std::vector<SavedSection> Notices::Sections() {
                      return;
                  }
                  fields.List(floatingTexts, [&](Notice& notice) {
-                     fields.Text(notice.text);
+                     fields.Text(notice.text, LongestSavedText);
                      fields.Int32(notice.kind);
                      fields.Int32(notice.ticksLeft, {1, RecordNoticeTicks});
                  });

@@ -61,6 +61,18 @@ void SaveIndex::SetSlot(int slot, bool automatic, const Slot& saved) {
     table.texts.at(MoneyText(slot, automatic)) = saved.money;
 }
 
+const char* SaveIndex::Trouble(int slot, bool automatic) const {
+    return troubles.at(static_cast<size_t>(slot))[automatic ? 1 : 0];
+}
+
+void SaveIndex::SetTrouble(int slot, bool automatic, const char* word) {
+    troubles.at(static_cast<size_t>(slot))[automatic ? 1 : 0] = word;
+}
+
+bool SaveIndex::IsTaken(int slot, bool automatic) const {
+    return GetSlot(slot, automatic).dateStamp != -1 || Trouble(slot, automatic) != nullptr;
+}
+
 Bytes& SaveIndex::Blob(size_t number) {
     std::optional<Bytes>& blob = table.blobs.at(number);
     return blob ? *blob : blob.emplace();

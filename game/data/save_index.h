@@ -54,6 +54,14 @@ class SaveIndex {
     Slot GetSlot(int slot, bool automatic) const;
     void SetSlot(int slot, bool automatic, const Slot& saved);
 
+    // Why the game in a slot cannot be played, in a word for the player; null when nothing is known
+    // against it. This is not stored: each start looks anew.
+    const char* Trouble(int slot, bool automatic) const;
+    void SetTrouble(int slot, bool automatic, const char* word);
+
+    // By a game, or by something that may be one.
+    bool IsTaken(int slot, bool automatic) const;
+
     // People that any game has met.
     bool IsCharacterFound(int character) const;
     void SetCharacterFound(int character);
@@ -88,6 +96,7 @@ class SaveIndex {
     Bytes& Blob(size_t number);
 
     DataTable table;
+    std::array<std::array<const char*, 2>, SlotCount> troubles{};  // by slot, then own or automatic
 };
 
 }  // namespace heron

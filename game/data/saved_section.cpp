@@ -1,10 +1,22 @@
 #include "game/data/saved_section.h"
 
+#include <algorithm>
+
 #include "framework/data/codec/data_format_exception.h"
 #include "game/data/small_records.h"
 #include "game/data/state_words.h"
 
 namespace heron {
+
+namespace {
+
+bool HasSameShape(const DataTable& a, const DataTable& b) {
+    return a.children.size() == b.children.size() && a.ints.size() == b.ints.size() &&
+           a.longs.size() == b.longs.size() && a.texts.size() == b.texts.size() &&
+           a.blobs.size() == b.blobs.size();
+}
+
+}  // namespace
 
 DataTable MakeSaveTemplate() {
     DataTable events;
@@ -28,12 +40,10 @@ DataTable ReadSavedTable(ByteView stored) {
         table.texts.size() < FewestTexts || table.blobs.size() < form.blobs.size()) {
         throw DataFormatException("this is no saved game");
     }
-    table.children.resize(form.children.size());
-    table.children[0].ints.resize(form.children[0].ints.size());
-    table.ints.resize(form.ints.size());
-    table.longs.resize(form.longs.size());
-    table.texts.resize(form.texts.size());
-    table.blobs.resize(form.blobs.size());
+    table.texts.resize(std::max(table.texts.size(), form.texts.size()));
+    if (!HasSameShape(table, form) || !HasSameShape(table.children[0], form.children[0])) {
+        throw LaterVersionException("this game was saved by a later version");
+    }
     return table;
 }
 

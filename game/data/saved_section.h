@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "framework/data/codec/data_format_exception.h"
 #include "framework/data/codec/data_table.h"
 #include "framework/data/codec/field_stream.h"
 
@@ -24,7 +25,13 @@ struct SavedSection {
 // section.
 DataTable MakeSaveTemplate();
 
-// Such a table from its stored form. DataFormatException for data that are no saved game.
+// Such a table from its stored form. DataFormatException for data that are no saved game,
+// LaterVersionException for one that holds more than this version knows: without the rest it would
+// be another game.
 DataTable ReadSavedTable(ByteView stored);
+
+struct LaterVersionException : DataFormatException {
+    using DataFormatException::DataFormatException;
+};
 
 }  // namespace heron

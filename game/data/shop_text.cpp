@@ -49,7 +49,7 @@ std::string CleanName(std::string_view name) {
     constexpr int Longest = 30;
     std::string clean(name);
     std::erase_if(clean, [](char c) { return static_cast<uint8_t>(c) < ' ' || c == '\x7F'; });
-    clean = StringUtil::Substring(clean, 0, std::min(StringUtil::Length(clean), Longest));
+    clean.resize(StringUtil::First(clean, Longest).size());
     return name.ends_with(NameMark) ? clean + NameMark : clean;
 }
 

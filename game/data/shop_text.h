@@ -18,6 +18,10 @@ std::string JoinValues(std::initializer_list<std::string_view> values);
 // A text with its values.
 std::string PackText(std::string_view text, std::initializer_list<std::string_view> values);
 
+// Letters, three times what any text of the game has. Of a longer one from outside the rest is cut
+// off: it would only take time to draw.
+constexpr int LongestSavedText = 1000;
+
 // A name ends in this mark when a player or his test kitchen gave it: it is never translated.
 constexpr char NameMark = '\b';
 

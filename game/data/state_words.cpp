@@ -1,5 +1,7 @@
 #include "game/data/state_words.h"
 
+#include <algorithm>
+
 #include "framework/data/codec/data_format_exception.h"
 
 namespace heron {
@@ -20,29 +22,54 @@ void StateWords::Reset() {
     words[StateWord::RatingBase] = 20;
 }
 
+StateWords::Bounds StateWords::BoundsOf(StateWord word) {
+    constexpr int32_t Most = 999999999;  // sums have to go on
+    switch (word) {
+        case StateWord::Year:
+            return {0, 99999};
+        case StateWord::Month:
+            return {0, 11};
+        case StateWord::Week:
+            return {0, 3};
+        case StateWord::Ticks:
+            return {0, 86399};
+        case StateWord::Phase:
+            return {BeforeOpening, Closed};
+        case StateWord::SeasonWins:
+            return {0, 1000};
+        case StateWord::RatingBase:
+            return {-10000, 10000};
+        default:
+            return {-Most, Most};
+    }
+}
+
+std::vector<int32_t> StateWords::Saved() const {
+    std::vector<int32_t> saved = values;
+    for (size_t i = 0; i < saved.size(); i++) {
+        const Bounds bounds = BoundsOf(static_cast<StateWord>(i));
+        saved[i] = std::clamp(saved[i], bounds.lowest, bounds.highest);
+    }
+    return saved;
+}
+
 void StateWords::Check(size_t characterCount, size_t contestCount) const {
-    constexpr int32_t Most = 1000000000;  // counters have to go on
-    const auto expect = [this](StateWord word, int32_t lowest, int64_t end) {
+    const auto expect = [this](StateWord word, int32_t lowest, int64_t highest) {
         const int32_t value = (*this)[word];
-        if (value < lowest || value >= end) {
+        if (value < lowest || value > highest) {
             throw DataFormatException("state word " + std::to_string(static_cast<int>(word)) +
                                       " cannot be " + std::to_string(value));
         }
     };
-    for (int32_t word = 0; word < Count; word++) {
-        expect(static_cast<StateWord>(word), -Most, Most);
+    for (int32_t i = 0; i < Count; i++) {
+        const auto word = static_cast<StateWord>(i);
+        expect(word, BoundsOf(word).lowest, BoundsOf(word).highest);
     }
-    expect(StateWord::Year, 0, 100000);
-    expect(StateWord::Month, 0, 12);
-    expect(StateWord::Week, 0, 4);
-    expect(StateWord::Ticks, 0, 86400);
-    expect(StateWord::Phase, BeforeOpening, Closed + 1);
-    expect(StateWord::Subject, -1, static_cast<int64_t>(characterCount));
-    expect(StateWord::Presenter, -1, static_cast<int64_t>(characterCount));
-    expect(StateWord::Contest, -1, static_cast<int64_t>(contestCount));
-    expect(StateWord::SeasonWins, 0, 10000);
+    expect(StateWord::Subject, -1, static_cast<int64_t>(characterCount) - 1);
+    expect(StateWord::Presenter, -1, static_cast<int64_t>(characterCount) - 1);
+    expect(StateWord::Contest, -1, static_cast<int64_t>(contestCount) - 1);
     if ((*this)[StateWord::Contest] == -1) {
-        expect(StateWord::ContestResult, -1, 0);
+        expect(StateWord::ContestResult, -1, -1);
     }
 }
 

@@ -108,10 +108,21 @@ class StateWords {
 
     std::string shopName;
 
-    // As a save holds them, always `Count` of them. Check refuses dates that do not exist and ids
-    // that nobody has with DataFormatException; call it when they have been read.
+    // Always `Count` of them.
     std::vector<int32_t> values;
+
+    // As a save holds them: sums and counters that have grown beyond every measure stop there.
+    std::vector<int32_t> Saved() const;
+    // Refuses dates that do not exist, ids that nobody has and sums beyond every measure with
+    // DataFormatException; call it when they have been read.
     void Check(size_t characterCount, size_t contestCount) const;
+
+  private:
+    struct Bounds {
+        int32_t lowest;
+        int32_t highest;
+    };
+    static Bounds BoundsOf(StateWord word);
 };
 
 }  // namespace heron

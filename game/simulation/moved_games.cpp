@@ -120,7 +120,8 @@ void MovedGames::Install(World& world, SavedGames& savedGames) const {
     };
     try {
         for (const auto& [number, table] : saves) {
-            SaveStore::WriteSlot(SaveStore::Saves, number, table);
+            const int place = number - FirstSave;
+            savedGames.Put(place % SaveIndex::SlotCount, place >= SaveIndex::SlotCount, table);
         }
     } catch (const StreamException& error) {
         tidyUp();

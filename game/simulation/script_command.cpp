@@ -36,6 +36,11 @@ bool OpenWindow(const ScriptCommand& command, MenuMode mode) {
 
 // ---- Money, points, counters ----
 
+// However much a script gives, nobody ever has more than a billion of anything.
+int32_t Sum(int32_t value, int32_t more, int32_t lowest = 0) {
+    return static_cast<int32_t>(std::clamp<int64_t>(int64_t{value} + more, lowest, 1000000000));
+}
+
 void Book(const ScriptCommand& command, int32_t amount, Account account) {
     if (amount < 0) {
         command.shop.accounts.Spend(-static_cast<int64_t>(amount), account);
@@ -73,13 +78,14 @@ bool ClearFeatures(const ScriptCommand& command) {
 
 bool GiveLand(const ScriptCommand& command) {
     int32_t& plots = command.shop.words[StateWord::Plots];
-    plots = std::max(0, plots + command.Get(1));
+    plots = Sum(plots, command.Get(1));
     return false;
 }
 
 template <StateWord Word>
 bool Count(const ScriptCommand& command) {
-    command.shop.words[Word] += command.Get(1);
+    int32_t& value = command.shop.words[Word];
+    value = Sum(value, command.Get(1), -1000000000);
     return false;
 }
 
@@ -87,7 +93,7 @@ bool RaiseLevelCap(const ScriptCommand& command) {
     constexpr int32_t Highest = 9;
     int32_t& cap = command.shop.words[StateWord::LevelCap];
     const int32_t before = cap;
-    cap = std::min(Highest, cap + command.Get(1));
+    cap = std::min(Highest, Sum(cap, command.Get(1)));
     // People see levels counted from 1.
     command.shop.events.PostEvent(GameEvent::LevelCapRaised, JoinValues({std::to_string(before + 1),
                                                                          std::to_string(cap + 1)}));
@@ -143,7 +149,7 @@ bool UnlockIngredient(const ScriptCommand& command, int32_t id) {
 bool GivePieces(const ScriptCommand& command, int32_t id, int32_t count, bool quietly) {
     FurnitureType& type = command.shop.records.Furniture(id);
     const bool isNew = type.state == 0;
-    type.spareCount = std::max(0, type.spareCount + count);
+    type.spareCount = Sum(type.spareCount, count);
     command.shop.records.SetState(type, 1);
     const bool tells = isNew || (type.HasFlag(FurnitureType::Counted) && !quietly);
     if (tells) {
@@ -166,7 +172,7 @@ bool GiveItem(const ScriptCommand& command) {
         return UnlockIngredient(command, item.givenId);
     }
     if (item.kind != ItemRecord::Furniture) {
-        item.amount = std::max(0, item.amount + count);
+        item.amount = Sum(item.amount, count);
     } else if (GivePieces(command, item.givenId, count, true)) {
         return true;  // its window tells all
     }
@@ -215,7 +221,7 @@ bool AddHousePlaces(const ScriptCommand& command) {
 bool BringToMarket(const ScriptCommand& command) {
     ItemRecord& item = command.shop.records.items[command.Get(1)];
     if (item.limit != -1) {
-        item.limit = std::max(0, item.limit + command.Get(2));
+        item.limit = Sum(item.limit, command.Get(2));
     }
     if (item.IsLocked()) {
         command.shop.records.Unlock(item);

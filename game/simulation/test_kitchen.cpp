@@ -473,13 +473,13 @@ void TestKitchen::Fields(FieldStream& fields) {
     }
     fields.List(sparks, [&](Spark& spark) {
         fields.Int32(spark.value, Values);
-        fields.Int32(spark.amount, {0, 1000000});
+        fields.Int32(spark.amount, {0, 1000000, true});
         fields.Count(spark.wait);
     });
     fields.Int32(stage, {Beginning, Complete});
     fields.Int32(invested);
-    fields.Int32(workDone, {0, 1000000});
-    fields.Int32(workNeeded, {0, 1000000});
+    fields.Int32(workDone, {0, 1000000, true});
+    fields.Int32(workNeeded, {0, 1000000, true});
 }
 
 }  // namespace heron

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <type_traits>
 
 #include "framework/core/bytes/byte_reader.h"
 #include "framework/core/bytes/byte_writer.h"
@@ -29,14 +30,24 @@ void Run(const std::vector<SavedSection>& sections, int number, FieldStream& fie
     }
 }
 
-// Nobody has ever counted so far. So the game can go on counting.
+// Nobody has ever counted so far. Who does stops there, so that the game can go on counting.
+constexpr int32_t MostEvents = 1000000000;
+constexpr int64_t MostMoney = 1000000000000000;
+
 template <class Number>
-void CheckCounters(const std::vector<Number>& counters, int64_t most) {
-    for (const int64_t count : counters) {
-        if (count < -most || count > most) {
-            throw DataFormatException("a counter stands at " + std::to_string(count));
-        }
+std::vector<Number> Stopped(std::vector<Number> counters, std::type_identity_t<Number> most) {
+    for (Number& count : counters) {
+        count = std::clamp(count, -most, most);
     }
+    return counters;
+}
+
+template <class Number>
+std::vector<Number> Checked(const std::vector<Number>& counters, std::type_identity_t<Number> most) {
+    if (Stopped(counters, most) != counters) {
+        throw DataFormatException("a counter beyond every measure");
+    }
+    return counters;
 }
 
 void OldTexts(FieldStream& fields) {
@@ -61,9 +72,9 @@ std::vector<SavedSection> World::Sections() {
 
 DataTable World::Pack() {
     DataTable saved = MakeSaveTemplate();
-    saved.ints = words.values;
-    saved.children[0].ints = events.counts;
-    saved.longs = accounts.longs;
+    saved.ints = words.Saved();
+    saved.children[0].ints = Stopped(events.counts, MostEvents);
+    saved.longs = Stopped(accounts.longs, MostMoney);
     saved.texts[0] = words.shopName;
     dishes.BeginSave();
     const std::vector<SavedSection> sections = Sections();
@@ -96,10 +107,8 @@ void World::Fill(const DataTable& saved) {
     words.values = saved.ints;
     words.shopName = CleanName(saved.texts.at(0));
     words.Check(records.characters.size(), records.contests.size());
-    events.counts = saved.children.at(0).ints;
-    CheckCounters(events.counts, 1000000000);
-    accounts.longs = saved.longs;
-    CheckCounters(accounts.longs, 1000000000000000);
+    events.counts = Checked(saved.children.at(0).ints, MostEvents);
+    accounts.longs = Checked(saved.longs, MostMoney);
     const std::vector<SavedSection> sections = Sections();
     for (const int number : ReadOrder) {
         ByteReader bytes(saved.blobs.at(number).value_or(Bytes()));

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -128,6 +129,14 @@ TEST_F(ProgramTest, SettingsComeFromTheFileAndTheCommandLine) {
     EXPECT_EQ(result.code, 0);
     EXPECT_NE(result.output.find("/settings: The setting \"nonsense\" is wrong"),
               std::string::npos);
+}
+
+TEST_F(ProgramTest, PipesInPlaceOfItsFilesStopNoStart) {
+    fs::create_directories(folder / "home/config");
+    for (const char* name : {"settings", "prefs"}) {
+        ASSERT_EQ(mkfifo((folder / "home/config" / name).c_str(), 0600), 0);
+    }
+    EXPECT_EQ(Run("--headless --frames 10", "timeout 60").code, 0);
 }
 
 TEST_F(ProgramTest, WithoutADisplayItSaysSo) {

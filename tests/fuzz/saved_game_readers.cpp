@@ -29,7 +29,7 @@ void GoOnWith(const DataTable& saved) {
         for (int tick = 0; tick < 100; tick++) {
             world.Tick();
         }
-        world.Pack();
+        world.Check(world.Pack());
     } catch (const std::exception& error) {
         Expect(false, error.what());
     }

@@ -16,4 +16,10 @@ class StreamEndException : public StreamException {
     using StreamException::StreamException;
 };
 
+// The file is there, but it belongs to somebody else.
+class AccessException : public StreamException {
+  public:
+    using StreamException::StreamException;
+};
+
 }  // namespace heron

@@ -5,10 +5,14 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <cerrno>
+#include <chrono>
+#include <cstdio>
 #include <string>
 #include <system_error>
+#include <thread>
 
 #include "framework/core/bytes/stream_exception.h"
 
@@ -20,8 +24,13 @@ using Path = std::filesystem::path;
 
 // Call it at once after the failed call, while errno still tells the reason.
 [[noreturn]] void Fail(const std::string& what, const Path& path) {
-    const std::string reason = std::generic_category().message(errno);
-    throw StreamException(what + " " + path.string() + ": " + reason);
+    const int error = errno;
+    const std::string text =
+        what + " " + path.string() + ": " + std::generic_category().message(error);
+    if (error == EACCES || error == EPERM) {
+        throw AccessException(text);
+    }
+    throw StreamException(text);
 }
 
 // Makes a system call again that a signal interrupted.
@@ -41,10 +50,15 @@ class Descriptor {
     Descriptor(const Descriptor&) = delete;
     Descriptor& operator=(const Descriptor&) = delete;
 
+    // Never waits, as a pipe would make one do.
     bool Open(const Path& path, int flags) {
         Close();
-        number = Retry([&] { return open(path.c_str(), flags | O_CLOEXEC, 0600); });
+        number = Retry([&] { return open(path.c_str(), flags | O_CLOEXEC | O_NONBLOCK, 0600); });
         return number >= 0;
+    }
+    bool IsFile() const {
+        struct stat opened {};
+        return number >= 0 && fstat(number, &opened) == 0 && S_ISREG(opened.st_mode);
     }
     int Get() const { return number; }
 
@@ -60,15 +74,16 @@ class Descriptor {
 // The new file until it takes its place. It removes itself when it doesn't get that far.
 class TemporaryFile {
   public:
+    // A program that stands still may hold the usual name for ever; then this one takes a name of
+    // its own.
     explicit TemporaryFile(const Path& at) : path(at) {
-        // The lock lets two writers of one name take turns. Whoever waited for it may hold a file
-        // that has been renamed meanwhile, and needs a new one.
-        do {
-            if (!file.Open(path, O_WRONLY | O_CREAT | O_NOFOLLOW)) {
+        if (!Take()) {
+            path += "-" + std::to_string(getpid());
+            if (!Take()) {
+                errno = EBUSY;
                 Fail("cannot create", path);
             }
-            Retry([&] { return flock(file.Get(), LOCK_EX); });
-        } while (!IsInPlace());
+        }
     }
     ~TemporaryFile() {
         if (!moved) {
@@ -103,6 +118,39 @@ class TemporaryFile {
     }
 
   private:
+    // The lock lets two writers of one name take turns. Whoever waited for it may hold a file that
+    // has been renamed meanwhile, and needs a new one. False when it was locked all the time.
+    bool Take() {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+        do {
+            Open();
+            while (flock(file.Get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+                if (std::chrono::steady_clock::now() > end) {
+                    return false;
+                }
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+        } while (!IsInPlace());
+        return true;
+    }
+
+    // What else may lie here under this name, and cannot be written: somebody else's file, a pipe,
+    // a link, a folder. It is of no use to anybody.
+    void Open() {
+        constexpr int Flags = O_WRONLY | O_CREAT | O_NOFOLLOW;
+        if (file.Open(path, Flags) && file.IsFile()) {
+            return;
+        }
+        const int error = file.Get() >= 0 ? EEXIST : errno;
+        constexpr std::array InTheWay{EEXIST, EACCES, ENXIO, ELOOP, EISDIR};
+        const bool isRemoved =
+            std::ranges::find(InTheWay, error) != InTheWay.end() && remove(path.c_str()) == 0;
+        errno = error;
+        if (!isRemoved || !file.Open(path, Flags)) {
+            Fail("cannot create", path);
+        }
+    }
+
     bool IsInPlace() const {
         struct stat opened {};
         struct stat present {};
@@ -134,6 +182,9 @@ std::optional<Bytes> WholeFile::Read(const Path& path) {
         }
         Fail("cannot read", path);
     }
+    if (!file.IsFile()) {
+        throw StreamException("cannot read " + path.string() + ": it is no file");
+    }
     Bytes bytes;
     std::array<uint8_t, 65536> part;
     while (true) {
@@ -155,6 +206,13 @@ void WholeFile::Write(const Path& path, ByteView bytes) {
     file.Write(bytes);
     file.MoveTo(path);
     FlushFolder(folder);
+}
+
+void WholeFile::Rename(const Path& path, const Path& newPath) {
+    if (rename(path.c_str(), newPath.c_str()) != 0) {
+        Fail("cannot rename", path);
+    }
+    FlushFolder(newPath.parent_path());
 }
 
 void WholeFile::MakeFolder(const Path& folder) {

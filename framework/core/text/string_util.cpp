@@ -70,6 +70,14 @@ int StringUtil::Length(std::string_view text) {
     return length;
 }
 
+std::string_view StringUtil::First(std::string_view text, int count) {
+    std::string_view rest = text;
+    for (; count > 0 && !rest.empty(); --count) {
+        Utf8::Take(rest);
+    }
+    return text.substr(0, text.size() - rest.size());
+}
+
 std::string StringUtil::SubstringFrom(std::string_view text, int start) {
     return std::string(After(text, start));
 }

@@ -16,6 +16,9 @@ class StringUtil {
     static std::string SubstringFrom(std::string_view text, int start);
     static std::string Substring(std::string_view text, int start, int length);
 
+    // The first `count` characters; all of a text that has fewer.
+    static std::string_view First(std::string_view text, int count);
+
     // ASCII letters only, whatever the language.
     static std::string ToLower(std::string_view text);
     static std::string ToUpper(std::string_view text);

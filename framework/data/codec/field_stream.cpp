@@ -3,6 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "framework/core/text/string_util.h"
 #include "framework/data/codec/data_format_exception.h"
 
 namespace heron {
@@ -32,6 +33,13 @@ void FieldStream::Text(std::string& field) {
         field = BinarySerializer::ReadString(*in);
     } else {
         BinarySerializer::WriteString(*out, field);
+    }
+}
+
+void FieldStream::Text(std::string& field, int longest) {
+    Text(field);
+    if (IsLoading()) {
+        field.resize(StringUtil::First(field, longest).size());
     }
 }
 

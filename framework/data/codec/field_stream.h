@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <limits>
 #include <optional>
 #include <string>
@@ -36,6 +37,9 @@ class FieldStream {
     struct Range {
         int64_t lowest;
         int64_t highest;
+        // For amounts that may grow beyond it: the end of the range is saved for them, and they are
+        // no reason to refuse.
+        bool stops = false;
     };
 
     template <class... T>
@@ -59,11 +63,10 @@ class FieldStream {
         (Number<int64_t>(fields), ...);
     }
 
-    // Amounts and counters: int32s that nothing has ever brought beyond a billion, so that one can
-    // go on counting.
+    // Amounts and counters: int32s that stop at a billion, so that one can go on counting.
     template <class... T>
     void Count(T&... fields) {
-        (Number<int32_t>(fields, {-1000000000, 1000000000}), ...);
+        (Number<int32_t>(fields, {-1000000000, 1000000000, true}), ...);
     }
 
     // The same with a range, whose ends belong to it.
@@ -91,6 +94,7 @@ class FieldStream {
     void Bool(bool& field);
     void Float(float& field);  // finite
     void Text(std::string& field);
+    void Text(std::string& field, int longest);  // characters; loading cuts off the rest
     void Blob(Bytes& field);
     void Blob(std::optional<Bytes>& field);  // a missing one stays missing
 
@@ -108,7 +112,7 @@ class FieldStream {
 
   private:
     static constexpr Range Any{std::numeric_limits<int64_t>::min(),
-                               std::numeric_limits<int64_t>::max()};
+                               std::numeric_limits<int64_t>::max(), false};
 
     template <class Stored, class T>
     void Number(T& field, Range range = Any);
@@ -127,9 +131,14 @@ void FieldStream::Number(T& field, Range range) {
         field = static_cast<T>(value);
         Check(static_cast<int64_t>(field), {value, value});  // a narrow field can lose something
     } else {
-        const auto value = static_cast<int64_t>(field);
+        using Limits = std::numeric_limits<Stored>;
+        auto value = static_cast<int64_t>(field);
+        if (range.stops) {
+            value = std::clamp(value, std::max<int64_t>(range.lowest, Limits::min()),
+                               std::min<int64_t>(range.highest, Limits::max()));
+        }
         Check(value, range);
-        Check(value, {std::numeric_limits<Stored>::min(), std::numeric_limits<Stored>::max()});
+        Check(value, {Limits::min(), Limits::max()});
         BinarySerializer::WriteNumber(*out, static_cast<Stored>(value));
     }
 }

@@ -18,6 +18,8 @@ namespace heron {
 
 namespace {
 
+constexpr int LongestText = 1000;  // letters, three times what any text of the game has
+
 struct Line {
     std::string key;
     std::string value;
@@ -66,7 +68,7 @@ int ReadScale(std::string_view text) {
 // As much of a name as a list of languages has room for.
 std::string ReadTitle(std::string_view text) {
     constexpr int Longest = 40;
-    return StringUtil::Substring(text, 0, std::min(StringUtil::Length(text), Longest));
+    return std::string(StringUtil::First(text, Longest));
 }
 
 // What stands for the game in the line #app.
@@ -121,7 +123,7 @@ class PackReader {
         ResolveReferences(pack.texts);
         for (auto& [id, texts] : pack.texts) {
             for (std::string& text : texts) {
-                text = WithTagsOf(terms.at(id).sources[0], text);
+                text = WithTagsOf(terms.at(id).sources[0], StringUtil::First(text, LongestText));
             }
         }
         return std::move(pack);

@@ -16,12 +16,14 @@ constexpr std::array<std::string_view, 3> Openings = {"<co=", "<sz=", "<ed="};
 constexpr std::array<std::string_view, 3> Closings = {"</co>", "</sz>", "</ed>"};
 constexpr size_t ClosingLength = 5;
 constexpr size_t HexColorLength = 6;
+constexpr size_t LongestMark = 32;  // more than any tag or placeholder needs
 
 // The length of the opening tag at the front; 0 when there is none.
 size_t OpeningTagLength(std::string_view text) {
     const bool isTag = std::any_of(Openings.begin(), Openings.end(),
                                    [&](std::string_view tag) { return text.starts_with(tag); });
-    const size_t end = isTag ? text.find_first_of("<>", 1) : std::string_view::npos;
+    const size_t end =
+        isTag ? text.substr(0, LongestMark).find_first_of("<>", 1) : std::string_view::npos;
     return end != std::string_view::npos && text[end] == '>' ? end + 1 : 0;
 }
 
@@ -85,7 +87,7 @@ std::string NormalForm(std::string_view text) {
     while (!text.empty()) {
         size_t length = 1;
         if (text[0] == '{') {
-            length = std::max<size_t>(text.find('}') + 1, 1);
+            length = std::max<size_t>(text.substr(0, LongestMark).find('}') + 1, 1);
             result += StringUtil::ToLower(text.substr(0, length));
         } else if (text.starts_with(Openings[0]) && OpeningTagLength(text) > 0) {
             length = OpeningTagLength(text);

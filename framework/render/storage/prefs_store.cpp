@@ -62,14 +62,7 @@ class Preferences {
         currentFolder = folder;
         values.clear();
         isChanged = isDamaged = false;
-        try {
-            if (!folder.empty()) {
-                Load();
-            }
-        } catch (const StreamException& error) {  // no reason not to start
-            heron::Log(error.what());
-            isDamaged = true;
-        }
+        isHidden = !folder.empty() && !TryLoad();
     }
 
     template <class T>
@@ -95,6 +88,10 @@ class Preferences {
         if (!isChanged || currentFolder.empty()) {
             return;
         }
+        if (isHidden && !TryLoad()) {
+            WholeFile::Rename(Path(), Path() += ".damaged");
+        }
+        isHidden = false;
         if (isDamaged) {
             if (const std::optional<Bytes> old = WholeFile::Read(Path())) {
                 WholeFile::Write(Path() += ".damaged", *old);
@@ -113,6 +110,19 @@ class Preferences {
   private:
     std::filesystem::path Path() const { return std::filesystem::path(currentFolder) / "prefs"; }
 
+    // False when there is a file that the system does not let us read. That is no reason not to
+    // start, and Save tries again.
+    bool TryLoad() {
+        try {
+            Load();
+            return true;
+        } catch (const StreamException& error) {
+            heron::Log(error.what());
+            return false;
+        }
+    }
+
+    // What has been set meanwhile stays.
     void Load() {
         const std::optional<Bytes> bytes = WholeFile::Read(Path());
         if (!bytes) {
@@ -122,7 +132,7 @@ class Preferences {
             const auto parts = TextUtil::SplitPlain(line, "\t");
             const auto value = parts.size() == 3 ? Parse(parts[0], parts[2]) : std::nullopt;
             if (value) {
-                values.insert_or_assign(TextUtil::Unescape(parts[1]), *value);
+                values.try_emplace(TextUtil::Unescape(parts[1]), *value);
             } else {
                 isDamaged = isDamaged || !line.empty();
             }
@@ -133,6 +143,7 @@ class Preferences {
     std::map<std::string, Value> values;
     bool isChanged = false;
     bool isDamaged = false;
+    bool isHidden = false;
 };
 
 std::string MakeKey(std::string_view key) {

@@ -25,8 +25,12 @@ class SaveStore {
     // takes FrameworkConfig::storageKey.
     explicit SaveStore(int mode, std::string_view folder = {}, Bytes key = {});
 
-    // Replaces the slot. An old file that cannot be read is kept as `damaged-` and its name.
+    // Replaces the slot. An old file that cannot be read is kept first.
     void Write(int slot, Bytes data);
+
+    // Keeps the file of a slot as `damaged-` and its name, whatever happens to the slot afterwards.
+    // One that cannot even be copied leaves its place for that.
+    void Keep(int slot);
 
     // Empty for a slot that is missing or only reserved. DataFormatException when it is damaged.
     Bytes Read(int slot) const;
@@ -52,7 +56,7 @@ class SaveStore {
     bool IsPreset() const;
     std::string SlotName(int slot) const;
     std::vector<int> ListSlots() const;
-    void KeepDamaged(const std::string& name);
+    bool IsReadable(const std::string& name) const;
 
     int mode;
     Bytes key;

@@ -19,7 +19,8 @@ enum class StorageKind {
 
 // Named files of one kind. A name is a relative path; one that ends in `/` names a folder. Every
 // operation throws std::invalid_argument for a name that could leave its place and StreamException
-// when the system refuses. All of them may be called from any thread.
+// when the system refuses: what cannot be looked at is never taken for missing. All of them may be
+// called from any thread.
 class StorageBackend {
   public:
     // `folder` keeps files apart from those without one; without it FrameworkConfig::dataPrefix
@@ -33,7 +34,8 @@ class StorageBackend {
     virtual std::optional<Bytes> Read(std::string_view name) const = 0;  // none without such a file
     virtual bool Exists(std::string_view name) const = 0;
     virtual int64_t FileSize(std::string_view name) const;  // -1 without such a file
-    virtual void Delete(std::string_view name) = 0;         // a folder with all that is in it
+    virtual void Rename(std::string_view name, std::string_view newName) = 0;  // of a file
+    virtual void Delete(std::string_view name) = 0;  // a folder with all that is in it
     virtual std::vector<std::string> List() const = 0;      // all files, sorted; no shipped ones
 
     // The same on the files of a kind as a whole.

@@ -38,7 +38,7 @@ SlotList::SlotList(const SaveIndex& itsIndex) : index(itsIndex) {
 }
 
 bool SlotList::HasSave(int slot, int ofRow) const {
-    return index.GetSlot(slot, ofRow == AutomaticRow).dateStamp != Empty;
+    return index.IsTaken(slot, ofRow == AutomaticRow);
 }
 
 void SlotList::SetSlot(int slot) {
@@ -80,8 +80,7 @@ void SlotList::DrawCell(Graphics& g, InputPanel& panel, int slot, int ofRow) con
     const IntRect cell{25 + 97 * slot, 82 + 47 * ofRow, 92, 40};
     const int middle = cell.x + cell.width / 2;
     const bool isAutomatic = ofRow == AutomaticRow;
-    const SaveIndex::Slot saved = index.GetSlot(slot, isAutomatic);
-    const bool isUsed = saved.dateStamp != Empty;
+    const bool isUsed = index.IsTaken(slot, isAutomatic);
     const bool canChoose = isUsed || !isAutomatic;
     if (slot == column && ofRow == row) {
         g.Fill(GetColorOfRGB(200, 200, 255), cell);
@@ -98,17 +97,31 @@ void SlotList::DrawCell(Graphics& g, InputPanel& panel, int slot, int ofRow) con
                   middle, cell.y + 14);
         return;
     }
-    const SaveDate date(saved.dateStamp);
-    const std::array lines{
-        saved.shopName,
-        TextService::GetText("Year {0}, month {1}",
-                             JoinValues({std::to_string(date.year), std::to_string(date.month)})),
-        TextService::GetText(isAutomatic ? "Autosave, {0}" : "Saved, {0}", date.Clock())};
     g.SetColor(ShopColor::Text);
-    for (int y = cell.y + 3; const std::string& line : lines) {
+    constexpr int LineHeight = 12;
+    const std::vector<std::string> lines = Describe(slot, isAutomatic);
+    int y = cell.y + 21 - static_cast<int>(lines.size()) * LineHeight / 2;
+    for (const std::string& line : lines) {
         DrawField(g, line, TextWidth, Anchor::TopCentre, middle, y);
-        y += 12;
+        y += LineHeight;
     }
+}
+
+// The name of the shop, the date, and how it was saved or what is wrong with it.
+std::vector<std::string> SlotList::Describe(int slot, bool isAutomatic) const {
+    const SaveIndex::Slot saved = index.GetSlot(slot, isAutomatic);
+    const char* trouble = index.Trouble(slot, isAutomatic);
+    if (saved.dateStamp == Empty) {
+        return {isAutomatic ? "Autosave" : "Saved game", trouble};
+    }
+    const SaveDate date(saved.dateStamp);
+    return {saved.shopName,
+            TextService::GetText(
+                "Year {0}, month {1}",
+                JoinValues({std::to_string(date.year), std::to_string(date.month)})),
+            trouble != nullptr
+                ? trouble
+                : TextService::GetText(isAutomatic ? "Autosave, {0}" : "Saved, {0}", date.Clock())};
 }
 
 }  // namespace heron

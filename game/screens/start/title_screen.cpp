@@ -63,6 +63,7 @@ void TitleScreen::SetPhase(Phase next) {
         SetLabels(SoftLabel::Select, SoftLabel::Quit);
     } else {
         SetLabels(SoftLabel::None, SoftLabel::Back);
+        Context().savedGames.LookAgain();
         slots.ToNewest();
     }
 }

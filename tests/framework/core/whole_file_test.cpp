@@ -1,14 +1,19 @@
 #include "framework/core/bytes/whole_file.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <thread>
 #include <vector>
 
 #include "framework/core/bytes/stream_exception.h"
+#include "tests/support/as_somebody.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/temp_folder.h"
 
@@ -55,6 +60,49 @@ TEST_F(WholeFileTest, LeftoverOfACrashIsNoObstacle) {
     EXPECT_EQ(Names(), std::vector<std::string>{"save"});
 }
 
+TEST_F(WholeFileTest, NothingThatLiesInTheWayStopsWriting) {
+    const fs::path leftover = folder / ".save.tmp";
+    const struct {
+        const char* name;
+        std::function<void()> make;
+    } cases[] = {
+        {"closed", [&] { WholeFile::Write(leftover, {}), fs::permissions(leftover, fs::perms(0)); }},
+        {"pipe", [&] { mkfifo(leftover.c_str(), 0600); }},
+        {"link", [&] { fs::create_symlink(leftover, leftover); }},
+        {"folder", [&] { fs::create_directory(leftover); }},
+    };
+    fs::permissions(folder, fs::perms(0777));
+    for (const auto& [name, make] : cases) {
+        make();
+        const AsSomebody user;
+        WholeFile::Write(folder / "save", Bytes{1});
+        EXPECT_EQ(WholeFile::Read(folder / "save"), Bytes{1}) << name;
+        EXPECT_EQ(Names(), std::vector<std::string>{"save"}) << name;
+        fs::remove(folder / "save");
+    }
+
+    const int held = open(leftover.c_str(), O_WRONLY | O_CREAT, 0600);
+    ASSERT_EQ(flock(held, LOCK_EX), 0);  // by a program that stands still
+    WholeFile::Write(folder / "save", Bytes{2});
+    close(held);
+    EXPECT_EQ(WholeFile::Read(folder / "save"), Bytes{2});
+}
+
+TEST_F(WholeFileTest, WhatCannotBeReadIsNotMissing) {
+    const fs::path file = folder / "save";
+    mkfifo(file.c_str(), 0600);
+    EXPECT_THROW(WholeFile::Read(file), StreamException) << "nobody will ever write into it";
+    fs::remove(file);
+    WholeFile::Write(file, Bytes{1});
+    fs::permissions(folder, fs::perms(0711));
+    fs::permissions(file, fs::perms(0));
+    {
+        const AsSomebody user;
+        EXPECT_THROW(WholeFile::Read(file), AccessException);
+    }
+    EXPECT_EQ(WholeFile::Read(file / "inside"), std::nullopt);
+}
+
 TEST_F(WholeFileTest, FullDiskLeavesTheOldFile) {
     const fs::path file = folder / "save";
     WholeFile::Write(file, Bytes{1, 2, 3});
@@ -69,17 +117,11 @@ TEST_F(WholeFileTest, FullDiskLeavesTheOldFile) {
 TEST_F(WholeFileTest, ClosedFolderLeavesTheOldFile) {
     const fs::path file = folder / "save";
     WholeFile::Write(file, Bytes{1, 2, 3});
-    const bool isRoot = geteuid() == 0;  // who may write everywhere
     for (const int permissions : {0555, 0}) {
         fs::permissions(folder, fs::perms(permissions));
-        if (isRoot) {
-            ASSERT_EQ(seteuid(65534), 0);
-        }
+        const AsSomebody user;
         EXPECT_THROW(WholeFile::Write(file, Bytes{9}), StreamException);
         EXPECT_THROW(WholeFile::Write(folder / "new/save", Bytes{9}), StreamException);
-        if (isRoot) {
-            ASSERT_EQ(seteuid(0), 0);
-        }
     }
     fs::permissions(folder, fs::perms(0700));
     EXPECT_EQ(WholeFile::Read(file), (Bytes{1, 2, 3}));

@@ -147,6 +147,52 @@ TEST_F(SavedGamesTest, ALostOrDamagedIndexIsMadeAnew) {
     EXPECT_EQ(Files(), files);
 }
 
+// For a moment, or for ever because it belongs to root.
+TEST_F(SavedGamesTest, APlaceThatCannotBeReadIsTakenAndKept) {
+    Session first;
+    first.world.index.OfferBest(SaveIndex::Money, 5, "Best");
+    first.games.Save(false);
+    const std::map<std::string, Bytes> files = Files();
+    const fs::path elsewhere = home.data / "elsewhere";
+    fs::rename(folder, elsewhere);
+    fs::create_directories(folder);
+    for (const auto& [name, bytes] : files) {
+        fs::create_symlink(name, folder / name);  // a link round itself
+    }
+    Session next;
+    const SaveIndex& index = next.world.index;
+    EXPECT_STREQ(index.Trouble(0, false), "Cannot be read");
+    EXPECT_TRUE(index.IsTaken(0, false));
+    EXPECT_FALSE(index.IsTaken(0, true));
+    EXPECT_STREQ(next.LoadFailure(0, false), "This saved game cannot be read.");
+
+    // It is back.
+    fs::remove_all(folder);
+    fs::rename(elsewhere, folder);
+    EXPECT_EQ(Files(), files);
+    Session other;
+    other.world.index.SetTrouble(0, false, "Cannot be read");
+    other.games.Save(false);  // a new game in the place that could not be read
+    EXPECT_EQ(Files().at("damaged-0001"), files.at("0001"));
+    next.games.LookAgain();
+    EXPECT_EQ(index.Trouble(0, false), nullptr);
+    EXPECT_EQ(index.BestShop(SaveIndex::Money), "Best");
+}
+
+TEST_F(SavedGamesTest, AGameOfALaterVersionIsToldAndKept) {
+    Session session;
+    DataTable later = session.world.Pack();
+    later.ints.push_back(1);
+    SaveStore::WriteSlot(SaveStore::Saves, 1, later.ToBytes());
+    session.games.RefreshIndex();
+    EXPECT_STREQ(session.world.index.Trouble(0, false), "Newer version");
+    EXPECT_STREQ(session.LoadFailure(0, false), "This game was saved by a newer version.");
+    const Bytes file = Files().at("0001");
+    session.games.Save(false);
+    EXPECT_EQ(Files().at("damaged-0001"), file);
+    EXPECT_STREQ(session.LoadFailure(0, false), "");
+}
+
 TEST_F(SavedGamesTest, AFullDiskLosesNoGameAndStopsNoShop) {
     Session session;
     session.games.Save(false);

@@ -109,6 +109,29 @@ TEST(WorldSave, AScriptWhoseWindowIsOpenGoesOnAfterALoad) {
     }
 }
 
+// Sums just below what a save may hold, or what a person is about to do with a number of his own.
+TEST(WorldSave, WhatIsTakenCanBeSavedAgain) {
+    TestWorld world;
+    for (const StateWord sum : {StateWord::ColourTick, StateWord::LaneTick, StateWord::OpenMoney}) {
+        world.words[sum] = 999999999;
+    }
+    world.events.counts.assign(world.events.counts.size(), 1000000000);
+    world.accounts.longs[0] = 1000000000000000;
+    world.Unpack(world.Pack());
+    world.accounts.TakeSale(500);
+    world.events.PostEvent(GameEvent::NoSeat);
+    for (int tick = 0; tick < 50; tick++) {
+        world.Tick();
+    }
+    world.Check(world.Pack());
+
+    Agent& guest = world.people.SpawnAgent(Agent::Guest, 1);
+    for (const Action& action : {Action{Act::Turn, 109, 0}, Action{Act::SetPace, 3}}) {
+        guest.actions = {action};
+        EXPECT_THROW(world.Pack(), DataFormatException);
+    }
+}
+
 TEST(WorldSave, DamageIsRefusedOrPlayedOn) {
     ManagedWorld good(4);
     good.Play(2500);
@@ -135,6 +158,7 @@ TEST(WorldSave, DamageIsRefusedOrPlayedOn) {
         for (int tick = 0; tick < 50; tick++) {
             world.Tick();
         }
+        ASSERT_NO_THROW(world.Check(world.Pack())) << round;
     }
     EXPECT_GT(refused, 30);
     EXPECT_LT(refused, 90);

@@ -13,8 +13,9 @@ namespace {
 constexpr std::string_view Rest = "..";
 constexpr char AsItIs = '\b';  // at the end of a text: it is not looked up again
 
+// No letter is narrower than a unit, so more than `width` of them need not be measured.
 std::string CutToFit(const Font& font, std::string_view text, int width) {
-    std::string cut = TextService::Lookup(text);
+    std::string cut(StringUtil::First(TextService::Lookup(text), width));
     for (int length = StringUtil::Length(cut); length > 0; --length) {
         cut = StringUtil::Substring(cut, 0, length);
         if (font.StringWidth(cut + std::string(Rest) + AsItIs) <= width) {

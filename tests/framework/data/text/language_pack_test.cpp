@@ -57,6 +57,7 @@ TEST(LanguagePack, Texts) {
                                      {2, {"Tee", "Heiß"}},
                                      {7, {"<co=255,0,0>Halt!</co>"}}}));
     EXPECT_EQ(Read("#title," + std::string(50000, 'x')).title, std::string(40, 'x'));
+    EXPECT_EQ(Read("t1," + std::string(50000, 'x')).texts.at(1), Texts{std::string(1000, 'x')});
     EXPECT_EQ(Read("t1,\nt2,Tee\nt2,Chai\n").texts, (TermTexts{{2, {"Chai"}}}))
         << "an empty text stays English, of two the last counts";
 }

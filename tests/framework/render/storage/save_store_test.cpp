@@ -78,6 +78,16 @@ TEST_F(SaveStoreTest, WhatCannotBeReadIsNeverLost) {
     EXPECT_EQ(File("damaged-0001-2"), Bytes(7, 1));
 }
 
+TEST_F(SaveStoreTest, WhatCannotEvenBeCopiedIsMovedAside) {
+    fs::create_directories(folder);
+    fs::create_symlink("0001", folder / "0001");  // a link round itself
+    EXPECT_THROW(store.Read(1), StreamException);
+    EXPECT_THROW(store.Exists(1), StreamException);
+    store.Write(1, {4});
+    EXPECT_EQ(store.Read(1), Bytes{4});
+    EXPECT_TRUE(fs::is_symlink(folder / "damaged-0001"));
+}
+
 TEST_F(SaveStoreTest, PresetSlotsAreShippedFiles) {
     store.Write(0, {1});
     SaveStore resources(SaveStore::Resources);

@@ -180,12 +180,24 @@ TEST_F(StoreTest, DamagedPreferencesAreKept) {
     EXPECT_EQ(TextOf(WholeFile::Read(home.config / "prefs.damaged")), damaged);
 }
 
-TEST_F(StoreTest, UnreadablePreferencesStopNoStartAndAreNotReplaced) {
-    fs::create_directories(home.config / "prefs");
+TEST_F(StoreTest, UnreadablePreferencesStopNoStartAndAreKept) {
+    fs::create_directories(home.config / "prefs/inside");
     EXPECT_EQ(PrefsStore::GetInt("number"), 0);
     PrefsStore::SetInt("number", 1);
-    EXPECT_THROW(PrefsStore::Save(), StreamException);
-    EXPECT_EQ(PrefsStore::GetInt("number"), 1);
+    PrefsStore::Save();
+    EXPECT_EQ(TextOf(WholeFile::Read(home.config / "prefs")), "i\tnumber\t1\n");
+    EXPECT_TRUE(fs::exists(home.config / "prefs.damaged/inside"));
+}
+
+TEST_F(StoreTest, PreferencesThatComeBackAreTakenOver) {
+    fs::create_directories(home.config);
+    fs::create_symlink("prefs", home.config / "prefs");  // a link round itself cannot be read
+    EXPECT_EQ(PrefsStore::GetInt("old", 7), 7);
+    PrefsStore::SetInt("new", 1);
+    fs::remove(home.config / "prefs");
+    Put(home.config / "prefs", "i\tnew\t5\ni\told\t5\n");
+    PrefsStore::Save();
+    EXPECT_EQ(TextOf(WholeFile::Read(home.config / "prefs")), "i\tnew\t1\ni\told\t5\n");
 }
 
 TEST_F(StoreTest, PreferencesOfModulesLieApart) {

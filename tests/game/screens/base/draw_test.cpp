@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <chrono>
 
 #include "framework/core/bytes/whole_file.h"
 #include "framework/data/text/text_service.h"
@@ -153,6 +154,21 @@ TEST_F(DrawTest, TextsKeepToTheirFields) {
         }
     }
     first->draw = [](Graphics&) {};
+}
+
+// From a language file, a save or a server.
+TEST_F(DrawTest, EndlessTextsCostNoTime) {
+    const auto start = std::chrono::steady_clock::now();
+    for (const std::string piece : {"x", "<", "<co=", "{", "x. ", "<sz=9></co>"}) {
+        std::string text;
+        while (text.size() < 200000) {
+            text += piece;
+        }
+        first->draw = [&](Graphics& g) { DrawField(g, text, 60, Anchor::TopLeft, 10, 10); };
+        Frames(1);
+    }
+    first->draw = [](Graphics&) {};
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
 }
 
 TEST_F(DrawTest, ChosenLabelsAnswerTheirField) {
