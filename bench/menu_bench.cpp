@@ -19,10 +19,10 @@ void FillMenu(World& world) {
     constexpr size_t Most = 200;
     std::vector<ArrangementRecord>& known = world.records.arrangements;
     for (size_t i = 0; world.dishes.All().size() < Most; ++i) {
-        if (known[i].state != 0) {
+        if (known[i].state == ArrangementRecord::Unlocked) {
             ArrangementRecord another = known[i];
-            another.id = static_cast<int32_t>(known.size());
-            another.state = 0;
+            another.id = RecordId<ArrangementRecord>::Of(static_cast<int64_t>(known.size()));
+            another.state = ArrangementRecord::Locked;
             known.push_back(another);
             world.dishes.Unlock(known.back(), false);
         } else {

@@ -34,7 +34,7 @@ void Agent::PostFirst(int event, Shop& shop, const std::string& text) const {
 }
 
 int32_t Agent::Satisfaction(const Records& records) const {
-    const int32_t stamina = records.characters.at(typeIndex).skills[CharacterRecord::Stamina];
+    const int32_t stamina = records.characters[typeIndex].skills[CharacterRecord::Stamina];
     return IsGuest() ? std::min(100, fullness * 100 / Full) : SafeDiv(capacity * 100, stamina);
 }
 
@@ -176,7 +176,7 @@ void Agent::DropPlate(Shop& shop) {
 
 void Agent::StackPlate(Plate& plate, Shop& shop) {
     const Dish& dish = *plate.dish;
-    const ContainerRecord& container = shop.records.containers.at(dish.container);
+    const ContainerRecord& container = shop.records.containers[dish.container];
     orders.push_back(container.plateColours.at(dish.Band()));
     shop.map.lanes.Remove(plate);
 }

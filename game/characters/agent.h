@@ -52,7 +52,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
     Agent(Group newGroup, const CharacterRecord& record, int32_t newId);
 
     int32_t id = 0;
-    int32_t typeIndex = 0;  // his character
+    CharacterId typeIndex = 0;
     int32_t group = Staff;
     int32_t activity = OnTheWay;
     int32_t stateFlags = 0;
@@ -61,7 +61,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
     bool HasFlag(int32_t mask) const { return (stateFlags & mask) != 0; }
     void SetFlag(int32_t mask) { stateFlags |= mask; }
     void ClearFlag(int32_t mask) { stateFlags &= ~mask; }
-    CharacterRecord& Record(Records& records) const { return records.characters.at(typeIndex); }
+    CharacterRecord& Record(Records& records) const { return records.characters[typeIndex]; }
     // Posts an event about him when it has never happened before, to anybody.
     void PostFirst(int event, Shop& shop, const std::string& text) const;
 

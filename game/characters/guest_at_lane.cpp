@@ -51,8 +51,8 @@ int32_t Patience(const Agent& guest, Shop& shop) {
 
 void Eat(Agent& guest, Shop& shop, const Plate& plate) {
     constexpr int32_t Bowl = 4;
-    const int32_t container = plate.dish->container;
-    const bool slowly = shop.records.containers.at(container).HasFlag(ContainerRecord::EatenSlowly);
+    const ContainerId container = plate.dish->container;
+    const bool slowly = shop.records.containers[container].HasFlag(ContainerRecord::EatenSlowly);
     guest.QueueWait(10);
     guest.QueueAction({slowly              ? Act::EatSlowly
                        : container == Bowl ? Act::EatBowl

@@ -20,7 +20,7 @@ bool IsFor(const CharacterRecord& record, const FurnitureType& type) {
     constexpr std::array<int32_t, 4> Lively = {FurnitureType::SingingStage, FurnitureType::TeaStand,
                                                FurnitureType::Swing, FurnitureType::Carousel};
     return !record.HasFlag(CharacterRecord::NoAmusements) ||
-           std::ranges::find(Lively, type.id) == Lively.end();
+           std::ranges::find(Lively, int32_t{type.id}) == Lively.end();
 }
 
 bool Attracts(const Agent& guest, const CharacterRecord& record, const FurnitureType& type) {

@@ -51,8 +51,8 @@ void People::Reset() {
 
 // ---- Who is there ----
 
-Agent& People::SpawnAgent(Agent::Group group, int32_t character) {
-    const auto person = std::make_shared<Agent>(group, shop.records.characters.at(character),
+Agent& People::SpawnAgent(Agent::Group group, CharacterId character) {
+    const auto person = std::make_shared<Agent>(group, shop.records.characters[character],
                                                 shop.words[StateWord::NextPersonId]);
     person->seenFlags.resize(shop.records.furniture.size());
     person->RecordTrail();

@@ -25,7 +25,7 @@ class People {
 
     // Somebody new stands on cell 0, 0 until he is put elsewhere. The reference holds until he is
     // removed.
-    Agent& SpawnAgent(Agent::Group group, int32_t character);
+    Agent& SpawnAgent(Agent::Group group, CharacterId character);
     void RemovePerson(Agent& person);
     Agent* FindPerson(int32_t id) const;  // null for nobody
 
@@ -90,7 +90,7 @@ class People {
     void CallLastOrders();  // somebody of the staff says so, if possible where the player looks
 
     // Whether a character is on the list of employees. Whoever keeps it sets the hook.
-    std::function<bool(int32_t character)> isEmployed = [](int32_t) { return false; };
+    std::function<bool(CharacterId character)> isEmployed = [](int32_t) { return false; };
 
     // While a dish is in work, those who have a place in the test kitchen work there.
     bool isInventing = false;

@@ -48,7 +48,7 @@ Progress Unknown(Agent& person, Action& action, Shop& shop) {
 
 Progress SetRecordState(Agent& person, Action& action, Shop& shop) {
     CharacterRecord& record = person.Record(shop.records);
-    shop.records.SetState(record, action[1]);
+    shop.records.SetState(record, static_cast<CharacterRecord::State>(action[1]));
     shop.notices.AppendLog(record.name + ": " + std::to_string(action[1]) + "\n");
     return Progress::Done;
 }

@@ -71,7 +71,7 @@ DishPtr ChooseDish(Shop& shop, const Facility* lane) {
 void StartCooking(Agent& cook, Shop& shop, const Facility& station, const DishPtr& dish,
                   bool isOrder) {
     cook.order = dish;
-    cook.portionsLeft = isOrder ? 1 : shop.records.containers.at(dish->container).portions;
+    cook.portionsLeft = isOrder ? 1 : shop.records.containers[dish->container].portions;
     SetServeTimer(cook, shop, station);
     cook.QueueAction({Act::Cook, 0, isOrder});
 }

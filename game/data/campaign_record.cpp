@@ -17,7 +17,7 @@ void CampaignRecord::ParseRow(RowReader& row) {
     row.Text("Name", name);
     row.Number("Picture", picture, {0, 3});
     row.Number("MenuGroup", menuGroup, {0, 3});
-    row.Id("Partner", partner, TableId::Characters);
+    row.Id("Partner", partner);
     row.Text("Description", description);
     row.Numbers("PriceDefs", prices, {0});
     row.Number("PriceRule", priceRule, {-1, 4});
@@ -45,7 +45,9 @@ void CampaignRecord::ParseRow(RowReader& row) {
     startMoney = prices[1];
     length = weeks * TicksPerWeek;
     for (RecordMessage* message : {&offerMessage, &runMessage, &endMessage}) {
-        message->speaker = message->speaker == -1 ? CharacterRecord::Assistant : message->speaker;
+        if (message->speaker == -1) {
+            message->speaker = CharacterRecord::Assistant;
+        }
     }
     offerMessage.PutInto(offerCommands);
     runMessage.PutInto(runCommands);

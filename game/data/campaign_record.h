@@ -9,13 +9,15 @@ namespace heron {
 
 // Advertising, trips and other things that the player starts and that take weeks.
 struct CampaignRecord : DataRecordBase {
+    CampaignId id;
+
     static constexpr int32_t Early = 0x2;  // flag: offered before there are campaigns
 
-    enum State { Locked, Offered, Running, Resting, Ended = 5 };
+    enum State : int32_t { Locked, Offered, Running, Resting, Ended = 5 };
 
     int32_t picture = 0;
     int32_t menuGroup = 0;
-    int32_t partner = -1;
+    CharacterId partner = -1;
     std::string description;
     int32_t startPoints = 0;  // price; one of them is 0
     int32_t startMoney = 0;
@@ -34,11 +36,11 @@ struct CampaignRecord : DataRecordBase {
     RecordMessage endMessage;
 
     int32_t price = 0;
-    int32_t state = Locked;
+    State state = Locked;
     bool isNew = false;
     int32_t remaining = 0;  // ticks that a run takes
     int32_t ticksRun = 0;
-    int32_t lentCharacter = 0;
+    CharacterId lentCharacter = 0;
     int32_t runs = 0;
     int32_t ticksRested = 0;
 

@@ -71,7 +71,7 @@ void CharacterRecord::ParseRow(RowReader& row) {
 }
 
 void CharacterRecord::Reset() {
-    state = 0;
+    state = Unseen;
     isNew = false;
     skills.clear();
     for (const IntList& table : skillTables) {
@@ -94,7 +94,7 @@ void CharacterRecord::Fields(FieldStream& fields) {
     if (HasFlag(NoState)) {
         return;
     }
-    fields.Int16(state, {0, 2});
+    fields.Int16(state, {Unseen, Lent});
     fields.Bool(isNew);
     for (int32_t& skill : skills) {
         fields.Int16(skill);

@@ -10,10 +10,12 @@ namespace heron {
 
 // Somebody who comes as a guest, works in the shop or both.
 struct CharacterRecord : DataRecordBase {
+    CharacterId id;
+
     // Two whom the game knows by their rows.
-    static constexpr int32_t Assistant = 3;  // explains things
-    static constexpr int32_t PartTimer =
-        6;  // fills in at stations, for nothing and at several at once
+    static constexpr CharacterId Assistant = 3;  // explains things
+    // Fills in at stations, for nothing and at several at once
+    static constexpr CharacterId PartTimer = 6;
 
     enum Flag : int32_t {
         FirstCook = 0x2,  // one of them joins with the first test kitchen
@@ -26,6 +28,8 @@ struct CharacterRecord : DataRecordBase {
         NoState = 0x100,      // nothing to save
         NoAmusements = 0x200,
     };
+
+    enum State : int32_t { Unseen, Here, Lent };  // lent to a campaign
 
     enum Build : int32_t { Normal, Small, Stooped };
 
@@ -56,7 +60,7 @@ struct CharacterRecord : DataRecordBase {
     Script leaveCommands;
     std::string farewellText;
 
-    int32_t state = 0;  // 0 not seen yet, 1 here, 2 lent to a campaign
+    State state = Unseen;
     bool isNew = false;
     IntList skills;
     int32_t money = 0;  // what a guest brings for one visit
@@ -75,7 +79,7 @@ struct CharacterRecord : DataRecordBase {
     void Reset();  // as in a new game, but still locked
     void Fields(FieldStream& fields);
 
-    bool IsLocked() const { return state == 0; }
+    bool IsLocked() const { return state == Unseen; }
     int Grade() const;  // 1 to 6, from `gradePoints`
 
     // Place in all lists of eight looks: boy, girl, young man, young woman, man, woman, old man,

@@ -29,7 +29,7 @@ std::vector<ContestRecord::Reward> ParseRewards(RowReader& row, const char* colu
 
 void RecordMessage::ParseColumns(RowReader& row, const char* speakerColumn,
                                  const char* linesColumn) {
-    row.Id(speakerColumn, speaker, TableId::Characters);
+    row.Id(speakerColumn, speaker);
     row.Texts(linesColumn, '^', lines);
 }
 
@@ -43,25 +43,25 @@ void RecordMessage::PutInto(Script& script) const {
 }
 
 void ContestRecord::ParseRow(RowReader& row) {
-    IntList rivals;
+    std::vector<CharacterId> rivals;
     IntList totals;
     std::vector<std::string> dishes;
-    IntList containers;
-    IntLists menus;
+    std::vector<ContainerId> containers;
+    std::vector<std::vector<IngredientId>> menus;
     row.Text("Name", name);
     row.Number("Level", level, {0, 12});
     row.Numbers("CategoryCodes", categoryCodes, {0, 3});
     consolationRewards = ParseRewards(row, "ConsolationRewards");
     row.Number("PrizeMoney", prizeMoney, {0});
     rewards = ParseRewards(row, "Rewards");
-    row.Id("NeedContainer", needContainer, TableId::Containers);
-    row.Id("NeedIngredient", needIngredient, TableId::Growth);
-    row.Ids("Judges", judges, TableId::Characters);
-    row.Ids("Entrants", rivals, TableId::Characters);
+    row.Id("NeedContainer", needContainer);
+    row.Id("NeedIngredient", needIngredient);
+    row.Ids("Judges", judges);
+    row.Ids("Entrants", rivals);
     row.Numbers("EntrantTotals", totals, {0});
     row.Texts("EntrantDishes", ',', dishes);
-    row.Ids("EntrantContainers", containers, TableId::Containers);
-    row.IdGroups("EntrantMenus", menus, TableId::Growth);
+    row.Ids("EntrantContainers", containers);
+    row.IdGroups("EntrantMenus", menus);
     row.Number("CheckTime", checkTime, {0, 5});
     row.Conditions("UnlockConditions", unlockConditions);
     row.Commands("UnlockCommands", unlockCommands);
@@ -92,22 +92,22 @@ void ContestRecord::ParseRow(RowReader& row) {
 
 void ContestRecord::Reset() {
     isNew = HasFlag(FromStart);
-    state = isNew ? 1 : 0;
+    state = isNew ? Open : Locked;
     timesEntered = 0;
     bestPlace = -1;
     prizeTaken = false;
 }
 
 void ContestRecord::Fields(FieldStream& fields) {
-    fields.Int16(state, {0, 2});
+    fields.Int16(state, {Locked, Won});
     fields.Bool(isNew);
     fields.Int16(timesEntered, {0, 10000, true});
     fields.Int16(bestPlace, {-1, 100});
     fields.Bool(prizeTaken);
 }
 
-void ContestRecord::SetState(int32_t value) {
-    isNew = isNew || value == 1;
+void ContestRecord::SetState(State value) {
+    isNew = isNew || value == Open;
     state = value;
 }
 

@@ -11,7 +11,7 @@ namespace heron {
 
 // Lines that a record has somebody say.
 struct RecordMessage {
-    int32_t speaker = -1;
+    CharacterId speaker = -1;
     std::vector<std::string> lines;
 
     void ParseColumns(RowReader& row, const char* speakerColumn, const char* linesColumn);
@@ -23,17 +23,21 @@ struct RecordMessage {
 
 // A contest between cooks.
 struct ContestRecord : DataRecordBase {
+    ContestId id;
+
+    enum State : int32_t { Locked, Open, Won };
+
     // What is paid: -1 money, -2 points, else an item, and how much.
     struct Reward {
         int32_t kind;
         int32_t value;
     };
     struct Entrant {
-        int32_t character;
+        CharacterId character;
         int32_t total;  // points that the judges give
         std::string dish;
-        int32_t container;
-        IntList ingredients;
+        ContainerId container;
+        std::vector<IngredientId> ingredients;
     };
 
     int32_t level = 0;
@@ -41,9 +45,9 @@ struct ContestRecord : DataRecordBase {
     std::vector<Reward> consolationRewards;
     int32_t prizeMoney = 0;
     std::vector<Reward> rewards;  // with the first win
-    int32_t needContainer = -1;
-    int32_t needIngredient = -1;
-    IntList judges;
+    ContainerId needContainer = -1;
+    IngredientId needIngredient = -1;
+    std::vector<CharacterId> judges;
     std::vector<Entrant> entrants;  // the rivals
     int32_t checkTime = 0;
     Script unlockConditions;
@@ -53,7 +57,7 @@ struct ContestRecord : DataRecordBase {
     RecordMessage winMessage;
     std::string description;
 
-    int32_t state = 0;  // 0 locked, 1 open, 2 won
+    State state = Locked;
     bool isNew = false;
     int32_t timesEntered = 0;
     int32_t bestPlace = -1;
@@ -63,8 +67,8 @@ struct ContestRecord : DataRecordBase {
     void Reset();
     void Fields(FieldStream& fields);
 
-    bool IsLocked() const { return state == 0; }
-    void SetState(int32_t value);
+    bool IsLocked() const { return state == Locked; }
+    void SetState(State value);
 };
 
 }  // namespace heron

@@ -5,14 +5,20 @@
 #include <string>
 #include <vector>
 
+#include "game/data/record_id.h"
+
 namespace heron {
 
 // What all records of the tables share. A record holds its row, which never changes, and behind it
-// how far the player has come with it, which a new game begins anew and a save keeps.
+// how far the player has come with it, which a new game begins anew and a save keeps. Its `id` is
+// the row's number, but the number in the first column for events and furniture.
 struct DataRecordBase {
-    int32_t id = -1;  // its row, but the number in the first column for events and furniture
     std::string name;
     int32_t flags = 0;
+
+    // How far the player has come with it: the stages of most tables. People, contests and
+    // campaigns have more.
+    enum State : int32_t { Locked, Unlocked };
 
     // A flag that most tables have: there from the first day of a new game.
     static constexpr int32_t FromStart = 0x1;
@@ -30,7 +36,7 @@ struct ItemUses {
         counts.assign(itemCount, 0);
         known.assign(itemCount, false);
     }
-    void Add(int32_t item) {
+    void Add(ItemId item) {
         counts.at(item) = std::min(counts.at(item) + 1, 255);
         known.at(item) = true;
     }

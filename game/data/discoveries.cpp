@@ -37,12 +37,14 @@ Sizes SizesOf(const RecordTables& tables) {
 // of a thing and of a main ingredient with goods.
 template <class Use>
 void ForEachFlag(Discoveries& found, const RecordTables& tables, const Sizes& sizes, Use use) {
-    const auto isGoods = [&](int32_t item) { return tables.items[item].kind == ItemRecord::Goods; };
+    const auto isGoods = [&](int32_t item) {
+        return tables.items.at(item).kind == ItemRecord::Goods;
+    };
     for (int32_t i = 0; i < sizes.growth; i++) {
-        const GrowthRecord& main = tables.growth[i];
+        const GrowthRecord& main = tables.growth.at(i);
         for (int32_t k = 0; k < sizes.growth; k++) {
             if (main.row == 0 && !main.HasFlag(GrowthRecord::NoItems | GrowthRecord::RivalsOnly) &&
-                tables.growth[k].row == 1) {
+                tables.growth.at(k).row == 1) {
                 use(found.pairs[i][k]);
             }
         }
@@ -56,7 +58,7 @@ void ForEachFlag(Discoveries& found, const RecordTables& tables, const Sizes& si
         }
     }
     for (int32_t i = 0; i < sizes.growth; i++) {
-        const GrowthRecord& main = tables.growth[i];
+        const GrowthRecord& main = tables.growth.at(i);
         for (int32_t k = 0; k < sizes.items; k++) {
             if (main.row == 0 && !main.HasFlag(GrowthRecord::NoItems) && isGoods(k)) {
                 use(found.dishItems[i][k]);

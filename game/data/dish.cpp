@@ -19,14 +19,14 @@ constexpr std::array<int32_t, 7> Bands = {0, 3, 7, 12, 18, 25, 33};
 
 }  // namespace
 
-bool Dish::Holds(int32_t ingredient) const {
+bool Dish::Holds(IngredientId ingredient) const {
     return std::ranges::any_of(rows, [ingredient](const std::vector<Cell>& row) {
         return std::ranges::find(row, ingredient, &Cell::ingredient) != row.end();
     });
 }
 
-int32_t Dish::FirstIngredient() const {
-    return rows[0].empty() ? -1 : rows[0][0].ingredient;
+IngredientId Dish::FirstIngredient() const {
+    return rows[0].empty() ? IngredientId() : rows[0][0].ingredient;
 }
 
 int Dish::Standing() const {
@@ -42,7 +42,7 @@ int Dish::Band() const {
     return IndexOfThreshold(Bands, bonusLevel);
 }
 
-int32_t Dish::LevelCost(int32_t container, int value, int32_t level) {
+int32_t Dish::LevelCost(ContainerId container, int value, int32_t level) {
     constexpr int32_t Platter = 0;
     constexpr int32_t Tray = 2;
     if (level >= HighestLevel) {

@@ -8,13 +8,14 @@
 
 #include "framework/data/codec/field_stream.h"
 #include "game/data/dish_values.h"
+#include "game/data/record_id.h"
 
 namespace heron {
 
 // A dish: a container with ingredients in two rows of places.
 struct Dish {
     struct Cell {
-        int32_t ingredient = -1;  // -1 = free
+        IngredientId ingredient = -1;  // -1 = free
         int32_t share = 0;        // percent of the ingredient's values that the dish gets
         DishValues values{};      // what it has got
 
@@ -25,7 +26,7 @@ struct Dish {
 
     int32_t id = 0;  // own dishes count from 1; those of the tables are -row - 1
     std::string name;
-    int32_t container = 3;
+    ContainerId container = 3;
     std::array<std::vector<Cell>, 2> rows;  // main ingredients, additions
 
     DishValues levels{};  // of taste, looks, smell and filling, 0 to 30
@@ -40,8 +41,8 @@ struct Dish {
     int32_t dayMoney = 0;
 
     bool IsOwn() const { return id >= 0; }
-    bool Holds(int32_t ingredient) const;
-    int32_t FirstIngredient() const;  // -1 = none
+    bool Holds(IngredientId ingredient) const;
+    IngredientId FirstIngredient() const;  // -1 = none
 
     int Standing() const;        // 0 to 10, by `popularity`
     int StandingWeight() const;  // how much people ask for it because of that
@@ -53,7 +54,7 @@ struct Dish {
 
     // Points from this level of a value to the next; -1 at the highest. Trays learn smell and
     // filling fast and taste and looks slowly, platters the other way round.
-    static int32_t LevelCost(int32_t container, int value, int32_t level);
+    static int32_t LevelCost(ContainerId container, int value, int32_t level);
 
     // `ingredientCount` is the number of ingredients that exist.
     void Fields(FieldStream& fields, int32_t ingredientCount);

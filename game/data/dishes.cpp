@@ -56,15 +56,16 @@ DishPtr Dishes::Find(int32_t id) const {
     return found == list.end() ? nullptr : *found;
 }
 
-int32_t Dishes::UsualShare(const Dish& dish, int row, size_t cell, int32_t ingredient) {
+int32_t Dishes::UsualShare(const Dish& dish, int row, size_t cell, IngredientId ingredient) {
     if (row != 0 || cell == 0) {
         return 100;
     }
     return ingredient == dish.FirstIngredient() ? 30 : 50;
 }
 
-void Dishes::FillCell(Dish& dish, int row, size_t cell, int32_t ingredient, int32_t share) const {
-    const GrowthRecord& record = records.growth.at(ingredient);
+void Dishes::FillCell(Dish& dish, int row, size_t cell, IngredientId ingredient,
+                      int32_t share) const {
+    const GrowthRecord& record = records.growth[ingredient];
     Dish::Cell& target = dish.rows.at(row).at(cell);
     target = {ingredient, share, {}};
     for (int value = 0; value < DishValueCount; value++) {
@@ -77,16 +78,16 @@ void Dishes::FillCell(Dish& dish, int row, size_t cell, int32_t ingredient, int3
     }
 }
 
-DishPtr Dishes::Make(int32_t container, const std::vector<int32_t>& ingredients) const {
+DishPtr Dishes::Make(ContainerId container, const std::vector<IngredientId>& ingredients) const {
     auto dish = std::make_shared<Dish>();
     dish->container = container;
     for (size_t row = 0; row < dish->rows.size(); row++) {
-        dish->rows[row].resize(records.containers.at(container).rowSizes[row]);
+        dish->rows[row].resize(records.containers[container].rowSizes[row]);
     }
-    for (const int32_t ingredient : ingredients) {
-        const int32_t row = records.growth.at(ingredient).row;
+    for (const IngredientId ingredient : ingredients) {
+        const int32_t row = records.growth[ingredient].row;
         const auto& cells = dish->rows[row];
-        const auto free = std::ranges::find(cells, -1, &Dish::Cell::ingredient);
+        const auto free = std::ranges::find(cells, IngredientId(), &Dish::Cell::ingredient);
         if (free == cells.end()) {
             notices.AppendLog("No place for " + records.growth[ingredient].name + " in a dish\n");
             continue;
@@ -147,20 +148,21 @@ void Dishes::Update() {
 
 void Dishes::UpdateArrangements(bool announce) {
     for (ArrangementRecord& record : records.arrangements) {
-        const int32_t first = record.members[0];
-        if (record.state == 0 && records.containers[record.container].state != 0 && first != -1 &&
-            records.growth[first].state == 1) {
+        const IngredientId first = record.members[0];
+        if (record.state == ArrangementRecord::Locked &&
+            records.containers[record.container].state == ContainerRecord::Unlocked &&
+            first != -1 && records.growth[first].state == GrowthRecord::Unlocked) {
             Unlock(record, announce);
         }
     }
 }
 
 void Dishes::Unlock(ArrangementRecord& record, bool announce) {
-    if (record.state == 1) {
+    if (record.state == ArrangementRecord::Unlocked) {
         return;
     }
     record.isNew = true;
-    record.state = 1;
+    record.state = ArrangementRecord::Unlocked;
     const DishPtr dish = Make(record.container, record.members);
     dish->id = -record.id - 1;
     dish->name = record.name;
@@ -171,7 +173,7 @@ void Dishes::Unlock(ArrangementRecord& record, bool announce) {
 }
 
 bool Dishes::InSeason(const Dish& dish) const {
-    const int32_t first = dish.FirstIngredient();
+    const IngredientId first = dish.FirstIngredient();
     return first >= 0 && records.InSeason(records.growth[first]);
 }
 
@@ -196,7 +198,7 @@ bool Dishes::IsModified(const Dish& dish) const {
             return value == stat * cell.share / 100;
         });
     };
-    const int32_t first = dish.FirstIngredient();
+    const IngredientId first = dish.FirstIngredient();
     return std::ranges::any_of(dish.rows[0], isOld) || std::ranges::any_of(dish.rows[1], isOld) ||
            (first >= 0 && dish.likings != records.growth[first].likings);
 }
@@ -397,8 +399,8 @@ std::vector<SavedSection> Dishes::Sections() {
 void Dishes::FinishLoad() {
     for (ArrangementRecord& record : records.arrangements) {
         // Rows that the table has got since are not on the saved menu yet.
-        if (record.state == 1 && !Find(-record.id - 1)) {
-            record.state = 0;
+        if (record.state == ArrangementRecord::Unlocked && !Find(-record.id - 1)) {
+            record.state = ArrangementRecord::Locked;
         }
     }
     for (const DishPtr& dish : builtIn) {

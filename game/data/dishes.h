@@ -28,11 +28,11 @@ class Dishes {
 
     // A dish with these ingredients, each in the first free place of its row. It is not on the
     // menu. What finds no place is left out and logged.
-    DishPtr Make(int32_t container, const std::vector<int32_t>& ingredients) const;
+    DishPtr Make(ContainerId container, const std::vector<IngredientId>& ingredients) const;
     // Puts an ingredient into a place; the dish gets this percentage of its values as points.
-    void FillCell(Dish& dish, int row, size_t cell, int32_t ingredient, int32_t share) const;
+    void FillCell(Dish& dish, int row, size_t cell, IngredientId ingredient, int32_t share) const;
     // What an ingredient gives when it is added to a dish that is made by the usual rules.
-    static int32_t UsualShare(const Dish& dish, int row, size_t cell, int32_t ingredient);
+    static int32_t UsualShare(const Dish& dish, int row, size_t cell, IngredientId ingredient);
 
     // Puts a new dish of the test kitchen on the menu and gives it its id. With MostOwnDishes
     // there, std::invalid_argument: another one has to go first.

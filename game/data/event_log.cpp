@@ -37,8 +37,8 @@ bool EventLog::PostFirst(int id, const std::string& text, std::vector<int32_t> p
 }
 
 void EventLog::PostScript(int32_t code, const std::string& text, std::vector<int32_t> parameters) {
-    posted.push_back({code, words[StateWord::Subject], text.empty() ? words.shopName : text,
-                      std::move(parameters)});
+    posted.push_back(
+        {code, Subject(), text.empty() ? words.shopName : text, std::move(parameters)});
 }
 
 std::optional<ScriptCall> EventLog::TakeScript() {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/data/game_event.h"
+#include "game/data/record_id.h"
 #include "game/data/script.h"
 #include "game/data/state_words.h"
 
@@ -32,7 +33,8 @@ class EventLog {
     // The next script to run, with the subject that held when it was posted.
     std::optional<ScriptCall> TakeScript();
 
-    void SetSubject(int character) { words[StateWord::Subject] = character; }
+    void SetSubject(CharacterId character) { words[StateWord::Subject] = character; }
+    CharacterId Subject() const { return CharacterId::Of(words[StateWord::Subject]); }
 
     bool HasFeature(int32_t bits) const;  // any of them
     void SetFeature(int32_t bits);

@@ -24,7 +24,9 @@ void FurnitureType::ParseRow(RowReader& row) {
     IntList firstFacing;
     IntLists turns;
     IntList unused;
-    row.Number("Kind", id, {0, 99});
+    int32_t kind = id;
+    row.Number("Kind", kind, {0, 99});
+    id = RecordId<FurnitureType>::Of(kind);
     row.Text("Name", name);
     row.OptionalText("ShortName", shortName);
     row.Number("Group", group, {-1, 4});
@@ -58,7 +60,10 @@ void FurnitureType::ParseRow(RowReader& row) {
     row.Numbers("ColourCycle", colourCycle, {0});
     row.Numbers("FloorFrames", floorFrames, {-1});
     row.Numbers("FrameMarksB", unused);
-    row.Ids("AllowedFloors", allowedFloors, TableId::Furniture);
+    row.Numbers("AllowedFloors", allowedFloors);
+    for (const int32_t floor : allowedFloors) {
+        row.Link("AllowedFloors", TableId::Furniture, floor);
+    }
     row.Id("JoinLook", joinLook, TableId::Furniture);
     row.Id("LoneLook", loneLook, TableId::Furniture);
     row.Conditions("FixedWhile", fixedWhile);
@@ -126,7 +131,7 @@ void FurnitureType::FindPlaces() {
 void FurnitureType::Reset(size_t itemCount) {
     isNew = false;
     spareCount = startCount;
-    state = HasFlag(FromStart) || startCount > 0 ? 1 : 0;
+    state = HasFlag(FromStart) || startCount > 0 ? Unlocked : Locked;
     itemUses.Reset(itemCount);
     statGains = {};
 }
@@ -144,7 +149,7 @@ void FurnitureType::Fields(FieldStream& fields, size_t savedItems) {
         fields.UInt8(count);
         spareCount = fields.IsLoading() ? count : spareCount;
     }
-    fields.UInt8(state, {0, 1});
+    fields.UInt8(state, {Locked, Unlocked});
     if (HasFlag(Movable)) {
         fields.Bool(isNew);
     }

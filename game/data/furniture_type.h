@@ -30,6 +30,8 @@ struct Place {
 //
 // The rules take everything from the table, nothing from the pictures.
 struct FurnitureType : DataRecordBase {
+    RecordId<FurnitureType> id;
+
     enum Flag : int32_t {
         ForGuests = 0x2,
         FloorLayer = 0x4,  // stays as a layer under what is built on it
@@ -137,7 +139,7 @@ struct FurnitureType : DataRecordBase {
     Script fixedWhile;
     std::vector<FurnitureFrame> pictures;  // by frame, for drawing; empty without pictures
 
-    int32_t state = 0;  // 1 = can be built
+    State state = Locked;
     bool isNew = false;
     int32_t spareCount = 0;
     ItemUses itemUses;

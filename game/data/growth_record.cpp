@@ -74,7 +74,7 @@ void GrowthRecord::BuildGrowthTable() {
 }
 
 void GrowthRecord::Reset(size_t itemCount) {
-    state = 0;
+    state = Locked;
     isNew = false;
     level = 1;
     lessons = 0;
@@ -85,7 +85,7 @@ void GrowthRecord::Reset(size_t itemCount) {
 }
 
 void GrowthRecord::Fields(FieldStream& fields, const std::vector<size_t>& markedPairs) {
-    fields.UInt8(state, {0, 1});
+    fields.UInt8(state, {Locked, Unlocked});
     fields.Bool(isNew);
     fields.UInt8(level, {1, HighestLevel});
     fields.Int16(lessons);
@@ -112,10 +112,10 @@ void GrowthRecord::Fields(FieldStream& fields, const std::vector<size_t>& marked
     }
 }
 
-int GrowthRecord::FirstVariant() const {
+ContainerId GrowthRecord::FirstVariant() const {
     const auto found =
         std::ranges::find_if(variants, [](const auto& variant) { return variant.has_value(); });
-    return found == variants.end() ? 0 : static_cast<int>(found - variants.begin());
+    return found == variants.end() ? ContainerId(0) : ContainerId::Of(found - variants.begin());
 }
 
 int GrowthRecord::StatTier(int value) const {

@@ -13,6 +13,8 @@ namespace heron {
 
 // An ingredient.
 struct GrowthRecord : DataRecordBase {
+    IngredientId id;
+
     enum Flag : int32_t {
         NoItems = 0x2,     // items cannot be used on it
         RivalsOnly = 0x4,  // never unlocked
@@ -48,7 +50,7 @@ struct GrowthRecord : DataRecordBase {
     // What its values are at each level from 1 on; the same in every game.
     std::array<DishValues, HighestLevel + 1> growthTable{};
 
-    int32_t state = 0;  // 1 = can be used
+    State state = Locked;
     bool isNew = false;
     int32_t level = 1;
     int32_t lessons = 0;  // how often it was raised
@@ -63,10 +65,10 @@ struct GrowthRecord : DataRecordBase {
     // `markedPairs` are the additions that the save knows.
     void Fields(FieldStream& fields, const std::vector<size_t>& markedPairs);
 
-    bool HasVariant(int container) const {
+    bool HasVariant(ContainerId container) const {
         return variants.at(static_cast<size_t>(container)).has_value();
     }
-    int FirstVariant() const;  // the first container that it goes into
+    ContainerId FirstVariant() const;  // the first container that it goes into
 
     int StatTier(int value) const;  // 0 to 4
 

@@ -86,18 +86,18 @@ void ItemRecord::Reset() {
     usesOnThings = 0;
     price = startPrice;
     isNew = amount > 0 || HasFlag(FromStart);
-    state = isNew ? 1 : 0;
+    state = isNew ? Unlocked : Locked;
 }
 
 void ItemRecord::Fields(FieldStream& fields) {
-    fields.UInt8(state, {0, 1});
+    fields.UInt8(state, {Locked, Unlocked});
     fields.Bool(isNew);
     fields.Count(amount, limit, uses, monthsSinceRestock, usesOnThings, price, usesOnDishes,
                  dryMonths);
 }
 
-void ItemRecord::SetState(int32_t value) {
-    isNew = isNew || (value == 1 && state == 0);
+void ItemRecord::SetState(State value) {
+    isNew = isNew || (value == Unlocked && state == Locked);
     state = value;
 }
 
@@ -114,7 +114,7 @@ void ItemRecord::RaisePrice() {
     price = std::min(price + step, HighestPrice) / 100 * 100;
 }
 
-const std::vector<ItemRecord::Effect>& ItemRecord::EffectsOn(int ingredient) const {
+const std::vector<ItemRecord::Effect>& ItemRecord::EffectsOn(IngredientId ingredient) const {
     return At(effects, ingredient);
 }
 

@@ -11,6 +11,8 @@ namespace heron {
 
 // Something that the market sells.
 struct ItemRecord : DataRecordBase {
+    ItemId id;
+
     enum Flag : int32_t {
         Announce = 0x2,  // news when it comes
         KeepsEffect = 0x8,
@@ -59,7 +61,7 @@ struct ItemRecord : DataRecordBase {
     std::string useText;
     std::string description;
 
-    int32_t state = 0;  // 1 = known on the market
+    State state = Locked;
     bool isNew = false;
     int32_t amount = 0;  // held
     int32_t limit = 0;   // for sale; -1 = any number
@@ -74,11 +76,11 @@ struct ItemRecord : DataRecordBase {
     void Reset();
     void Fields(FieldStream& fields);
 
-    bool IsLocked() const { return state == 0; }
-    void SetState(int32_t value);
+    bool IsLocked() const { return state == Locked; }
+    void SetState(State value);
     void RaisePrice();  // after each purchase
 
-    const std::vector<Effect>& EffectsOn(int ingredient) const;
+    const std::vector<Effect>& EffectsOn(IngredientId ingredient) const;
     const std::vector<Effect>& EffectsOnThing(int furnitureType) const;
 };
 

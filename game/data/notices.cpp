@@ -1,6 +1,7 @@
 #include "game/data/notices.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "framework/core/maths/math_util.h"
 #include "game/data/shop_text.h"
@@ -62,6 +63,12 @@ void Notices::TickFloatingTexts() {
             floatingTexts.erase(floatingTexts.begin() + static_cast<ptrdiff_t>(i));
         }
     }
+}
+
+std::vector<CharacterId> Notices::Request::People() const {
+    std::vector<CharacterId> people;
+    std::ranges::transform(about, std::back_inserter(people), CharacterId::Of);
+    return people;
 }
 
 void Notices::OpenNotice(Request request) {

@@ -62,8 +62,9 @@ class Notices {
         // Ids that it needs, as the mode has them; for Place and Lay the type of furniture. The
         // camera goes to a point of the map.
         std::vector<int32_t> about{};
+        std::vector<CharacterId> People() const;  // `about` of a window that has only people
         std::string text{};
-        int32_t subject = -1;                          // character that a conversation is about
+        CharacterId subject{};                         // whom a conversation is about
         std::optional<ScheduledContinuation> rest{};   // runs when the window has closed
         std::optional<ScheduledContinuation> saved{};  // runs after a load, when it had not
         int32_t number = 0;                            // its own, given by OpenNotice

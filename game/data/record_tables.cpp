@@ -15,15 +15,16 @@ class Loader {
     explicit Loader(const RecordTables::Source& tableSource) : source(tableSource) {}
 
     template <class Record>
-    std::vector<Record> ReadRecords(TableId table, size_t fewest, size_t most) {
-        std::vector<Record> records;
+    RecordList<Record> ReadRecords(TableId table, size_t fewest, size_t most) {
+        RecordList<Record> records;
         for (const std::string& line : ReadLines(table)) {
             if (line.empty()) {
                 continue;
             }
             Record& record = records.emplace_back();
-            record.id = static_cast<int32_t>(records.size()) - 1;
-            RowReader row(report, table, record.id, line);
+            const auto number = static_cast<int32_t>(records.size()) - 1;
+            record.id = RecordId<Record>::Of(number);
+            RowReader row(report, table, number, line);
             record.ParseRow(row);
         }
         if (records.size() < fewest || records.size() > most) {
@@ -56,7 +57,7 @@ std::vector<std::optional<FurnitureType>> IndexById(std::vector<FurnitureType> t
                                                     TableReport& report) {
     std::vector<std::optional<FurnitureType>> indexed;
     for (size_t row = 0; row < types.size(); row++) {
-        const auto id = static_cast<size_t>(std::max(types[row].id, 0));
+        const auto id = static_cast<size_t>(std::max<int32_t>(types[row].id, 0));
         indexed.resize(std::max(indexed.size(), id + 1));
         if (indexed[id]) {
             report.AddFault(TableId::Furniture, static_cast<int>(row), "Kind", "exists already");
@@ -68,7 +69,7 @@ std::vector<std::optional<FurnitureType>> IndexById(std::vector<FurnitureType> t
 
 Conversation ParseConversation(RowReader& row, const std::string& line) {
     Conversation conversation;
-    row.Id("Speaker", conversation.speaker, TableId::Characters);
+    row.Id("Speaker", conversation.speaker);
     row.Id("Next", conversation.next, TableId::Conversations);
     const std::vector<std::string> fields = TextUtil::SplitPlain(line, "\t");
     for (size_t i = 2; i < fields.size(); i++) {
@@ -176,7 +177,7 @@ bool RecordTables::HasRow(TableId table, int32_t id) const {
 const Script* RecordTables::FindScript(int32_t code) const {
     const auto row = static_cast<size_t>(ScriptRowOf(code));
     const auto take = [row](const auto& records, auto script) -> const Script* {
-        return row < records.size() ? &(records[row].*script) : nullptr;
+        return row < records.size() ? &(records.at(row).*script) : nullptr;
     };
     switch (code < 0 ? ScriptKind(-1) : ScriptKindOf(code)) {
         case ScriptKind::Event:

@@ -18,7 +18,7 @@ namespace heron {
 
 // A conversation: who speaks (-1 = whoever the event is about), what, and which one follows.
 struct Conversation {
-    int32_t speaker = -1;
+    CharacterId speaker = -1;
     int32_t next = -1;
     std::vector<std::string> lines;
 };
@@ -32,15 +32,15 @@ struct PicturePage {
 // All records of the game's tables. An index is the record's id.
 struct RecordTables {
     std::vector<EventRecord> events;
-    std::vector<CharacterRecord> characters;
+    RecordList<CharacterRecord> characters;
     std::vector<std::optional<FurnitureType>> furniture;  // numbers without a type are empty
-    std::vector<ItemRecord> items;
-    std::vector<ContestRecord> contests;
+    RecordList<ItemRecord> items;
+    RecordList<ContestRecord> contests;
     std::vector<PatternRecord> patterns;
-    std::vector<ContainerRecord> containers;
+    RecordList<ContainerRecord> containers;
     std::vector<ArrangementRecord> arrangements;
-    std::vector<GrowthRecord> growth;
-    std::vector<CampaignRecord> campaigns;
+    RecordList<GrowthRecord> growth;
+    RecordList<CampaignRecord> campaigns;
 
     std::vector<Conversation> conversations;
     std::vector<std::string> messages;
@@ -48,7 +48,7 @@ struct RecordTables {
     std::vector<std::string> words;
 
     // The visitor who comes to the stone heron at night.
-    int32_t nightVisitor = -1;
+    CharacterId nightVisitor = -1;
 
     // Gives the lines of a table, "events" for example, without remarks.
     using Source = std::function<std::vector<std::string>(std::string_view name)>;

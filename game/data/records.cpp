@@ -85,16 +85,16 @@ void Records::Reset() {
     reset(containers);
     reset(arrangements);
 
-    const auto open = [this](auto& records) {
+    const auto open = [this](auto& records, auto opened) {
         for (auto& record : records) {
             if (record.HasFlag(DataRecordBase::FromStart)) {
-                SetState(record, 1);
+                SetState(record, opened);
             }
         }
     };
-    open(characters);
-    open(campaigns);
-    open(growth);
+    open(characters, CharacterRecord::Here);
+    open(campaigns, CampaignRecord::Offered);
+    open(growth, GrowthRecord::Unlocked);
     foodChanged = false;
 }
 
@@ -109,11 +109,12 @@ const FurnitureType& Records::Furniture(int32_t type) const {
     return const_cast<Records*>(this)->Furniture(type);
 }
 
-void Records::SetState(CharacterRecord& record, int32_t value) {
-    if (value == 1) {
-        if (record.state != 1 && record.HasFlag(CharacterRecord::LateGrade)) {
+void Records::SetState(CharacterRecord& record, CharacterRecord::State value) {
+    if (value == CharacterRecord::Here) {
+        if (record.state != CharacterRecord::Here && record.HasFlag(CharacterRecord::LateGrade)) {
             const auto isLateGuest = [](const CharacterRecord& other) {
-                return other.state == 1 && other.HasFlag(CharacterRecord::Guest) &&
+                return other.state == CharacterRecord::Here &&
+                       other.HasFlag(CharacterRecord::Guest) &&
                        other.HasFlag(CharacterRecord::LateGrade);
             };
             record.gradePoints =
@@ -126,8 +127,9 @@ void Records::SetState(CharacterRecord& record, int32_t value) {
     record.state = value;
 }
 
-void Records::SetState(FurnitureType& record, int32_t value) {
-    record.isNew = record.isNew || (value == 1 && record.state != 1);
+void Records::SetState(FurnitureType& record, FurnitureType::State value) {
+    record.isNew =
+        record.isNew || (value == FurnitureType::Unlocked && record.state == FurnitureType::Locked);
     record.state = value;
     const auto remember = [this](IndexWord word) {
         if (index[word] == 0) {
@@ -144,19 +146,21 @@ void Records::SetState(FurnitureType& record, int32_t value) {
     }
 }
 
-void Records::SetState(GrowthRecord& record, int32_t value) {
-    record.isNew = record.isNew || (value == 1 && record.state == 0);
+void Records::SetState(GrowthRecord& record, GrowthRecord::State value) {
+    record.isNew = record.isNew ||
+                   (value == DataRecordBase::Unlocked && record.state == DataRecordBase::Locked);
     record.state = value;
     foodChanged = true;
 }
 
-void Records::SetState(ContainerRecord& record, int32_t value) {
-    record.isNew = record.isNew || (value == 1 && record.state == 0);
+void Records::SetState(ContainerRecord& record, ContainerRecord::State value) {
+    record.isNew = record.isNew ||
+                   (value == DataRecordBase::Unlocked && record.state == DataRecordBase::Locked);
     record.state = value;
     foodChanged = true;
 }
 
-void Records::SetState(CampaignRecord& record, int32_t value) {
+void Records::SetState(CampaignRecord& record, CampaignRecord::State value) {
     if (value == CampaignRecord::Offered) {
         record.isNew = record.isNew || (record.state == CampaignRecord::Locked && record.runs == 0);
         const auto isOpen = [&](const CampaignRecord& other) {
@@ -169,17 +173,17 @@ void Records::SetState(CampaignRecord& record, int32_t value) {
 }
 
 void Records::Unlock(CharacterRecord& record) {
-    SetState(record, 1);
+    SetState(record, CharacterRecord::Here);
     log.PostScript(ScriptCode(ScriptKind::CharacterUnlock, record.id), record.name);
 }
 
 void Records::Unlock(ItemRecord& record) {
-    record.SetState(1);
+    record.SetState(ItemRecord::Unlocked);
     log.PostScript(ScriptCode(ScriptKind::ItemUnlock, record.id), record.name);
 }
 
 void Records::Unlock(ContestRecord& record) {
-    record.SetState(1);
+    record.SetState(ContestRecord::Open);
     log.PostScript(ScriptCode(ScriptKind::ContestUnlock, record.id), record.name);
 }
 
@@ -238,7 +242,7 @@ void Records::StoreDiscoveries() {
         raise(found.loyalty[record.id], record.loyalty);
     }
     for (const GrowthRecord& record : growth) {
-        raise(found.levels[record.id], record.state == 1 ? record.level : 0);
+        raise(found.levels[record.id], record.state == GrowthRecord::Unlocked ? record.level : 0);
         OrMarks(found.pairs[record.id], record.pairMarks);
         OrMarks(found.dishItems[record.id], record.itemUses.known);
     }
@@ -256,7 +260,7 @@ void Records::ApplyDiscoveries() {
     }
     for (std::optional<FurnitureType>& type : furniture) {
         if (type && found.furniture[type->id] > 0) {
-            SetState(*type, 1);
+            SetState(*type, FurnitureType::Unlocked);
         }
     }
     for (GrowthRecord& record : growth) {
@@ -268,11 +272,11 @@ void Records::ApplyDiscoveries() {
     ApplyLearnedMarks();
 
     if (index[IndexWord::VisitorFound] == 1 && nightVisitor >= 0) {
-        SetState(characters[nightVisitor], 1);
+        SetState(characters[nightVisitor], CharacterRecord::Here);
     }
     const auto open = [this](IndexWord word, int32_t type) {
         if (index[word] == 1) {
-            SetState(Furniture(type), 1);
+            SetState(Furniture(type), FurnitureType::Unlocked);
         }
     };
     open(IndexWord::FountainFound, FurnitureType::Fountain);

@@ -27,13 +27,13 @@ class Records : public RecordTables {
     FurnitureType& Furniture(int32_t type);
     const FurnitureType& Furniture(int32_t type) const;
 
-    // Changes what the player can have. With 1 a record becomes known and is marked as new; people
+    // Changes what the player can have. An unlocked record is marked as new; people
     // and some things are then known to all later games too. An offered campaign gets its price.
-    void SetState(CharacterRecord& record, int32_t state);
-    void SetState(FurnitureType& record, int32_t state);
-    void SetState(GrowthRecord& record, int32_t state);
-    void SetState(ContainerRecord& record, int32_t state);
-    void SetState(CampaignRecord& record, int32_t state);
+    void SetState(CharacterRecord& record, CharacterRecord::State state);
+    void SetState(FurnitureType& record, FurnitureType::State state);
+    void SetState(GrowthRecord& record, GrowthRecord::State state);
+    void SetState(ContainerRecord& record, ContainerRecord::State state);
+    void SetState(CampaignRecord& record, CampaignRecord::State state);
 
     // The same, and the record's script is posted with its name.
     void Unlock(CharacterRecord& record);

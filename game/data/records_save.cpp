@@ -14,7 +14,7 @@ SavedSection ListSection(int number, std::vector<Record>& records, size_t* saved
                 auto rows = static_cast<int64_t>(records.size());
                 count(fields, rows, FieldStream::Range{0, rows});
                 for (int64_t row = 0; row < rows; row++) {
-                    records[row].Fields(fields);
+                    records.at(row).Fields(fields);
                 }
                 if (savedCount != nullptr) {
                     *savedCount = static_cast<size_t>(rows);
@@ -65,12 +65,12 @@ void Records::GrowthFields(FieldStream& fields) {
     savedCounts.growth = static_cast<size_t>(rows);
     std::vector<size_t> additions;
     for (size_t row = 0; row < savedCounts.growth; row++) {
-        if (growth[row].row == 1) {
+        if (growth.at(row).row == 1) {
             additions.push_back(row);
         }
     }
     for (size_t row = 0; row < savedCounts.growth; row++) {
-        growth[row].Fields(fields, additions);
+        growth.at(row).Fields(fields, additions);
     }
 }
 

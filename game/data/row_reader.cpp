@@ -158,22 +158,6 @@ void RowReader::Id(const char* column, int32_t& field, TableId target) {
     Link(column, target, field);
 }
 
-void RowReader::Ids(const char* column, IntList& field, TableId target) {
-    Numbers(column, field);
-    for (const int32_t id : field) {
-        Link(column, target, id);
-    }
-}
-
-void RowReader::IdGroups(const char* column, IntLists& field, TableId target) {
-    Groups(column, field);
-    for (const IntList& group : field) {
-        for (const int32_t id : group) {
-            Link(column, target, id);
-        }
-    }
-}
-
 void RowReader::CheckStep(const char* column, const IntList& step, size_t first,
                           const ScriptForm* form) {
     const auto count = static_cast<int>(step.size() - first);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <limits>
 #include <optional>
@@ -7,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/data/record_id.h"
 #include "game/data/script.h"
 #include "game/data/table_report.h"
 
@@ -43,8 +45,12 @@ class RowReader {
 
     // Numbers that name rows of a table; -1 names none.
     void Id(const char* column, int32_t& field, TableId target);
-    void Ids(const char* column, IntList& field, TableId target);
-    void IdGroups(const char* column, IntLists& field, TableId target);
+    template <class Record>
+    void Id(const char* column, RecordId<Record>& field);
+    template <class Record>
+    void Ids(const char* column, std::vector<RecordId<Record>>& field);
+    template <class Record>
+    void IdGroups(const char* column, std::vector<std::vector<RecordId<Record>>>& field);
     void Link(const char* column, TableId target, int32_t id);  // for numbers read before
 
     void Conditions(const char* column, Script& field);
@@ -56,6 +62,8 @@ class RowReader {
     void Expect(bool condition, const char* column, const char* reason);
 
   private:
+    template <class Record>
+    std::vector<RecordId<Record>> Name(const char* column, const IntList& numbers);
     std::optional<std::string_view> NextColumn(const char* column);
     bool ParseNumber(const char* column, std::string_view text, NumberRange range, int32_t& value);
     IntList ParseList(const char* column, std::string_view text, NumberRange range);
@@ -69,5 +77,52 @@ class RowReader {
     bool atEnd = false;
     bool good = true;
 };
+
+// The table in which a kind of record stands.
+template <class Record>
+inline constexpr TableId TableOf = [] {
+    if constexpr (std::same_as<Record, CharacterRecord>) {
+        return TableId::Characters;
+    } else if constexpr (std::same_as<Record, ContainerRecord>) {
+        return TableId::Containers;
+    } else {
+        static_assert(std::same_as<Record, GrowthRecord>);
+        return TableId::Growth;
+    }
+}();
+
+template <class Record>
+void RowReader::Id(const char* column, RecordId<Record>& field) {
+    int32_t number = field;
+    Id(column, number, TableOf<Record>);
+    field = RecordId<Record>::Of(number);
+}
+
+template <class Record>
+void RowReader::Ids(const char* column, std::vector<RecordId<Record>>& field) {
+    IntList numbers;
+    Numbers(column, numbers);
+    field = Name<Record>(column, numbers);
+}
+
+template <class Record>
+void RowReader::IdGroups(const char* column, std::vector<std::vector<RecordId<Record>>>& field) {
+    IntLists groups;
+    Groups(column, groups);
+    field.clear();
+    for (const IntList& group : groups) {
+        field.push_back(Name<Record>(column, group));
+    }
+}
+
+template <class Record>
+std::vector<RecordId<Record>> RowReader::Name(const char* column, const IntList& numbers) {
+    std::vector<RecordId<Record>> ids;
+    for (const int32_t number : numbers) {
+        Link(column, TableOf<Record>, number);
+        ids.push_back(RecordId<Record>::Of(number));
+    }
+    return ids;
+}
 
 }  // namespace heron

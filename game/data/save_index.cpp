@@ -78,13 +78,13 @@ Bytes& SaveIndex::Blob(size_t number) {
     return blob ? *blob : blob.emplace();
 }
 
-bool SaveIndex::IsCharacterFound(int character) const {
+bool SaveIndex::IsCharacterFound(CharacterId character) const {
     const std::optional<Bytes>& found = table.blobs[FoundBlob];
     return found && character >= 0 && character < static_cast<int>(found->size()) &&
            (*found)[static_cast<size_t>(character)] == 1;
 }
 
-void SaveIndex::SetCharacterFound(int character) {
+void SaveIndex::SetCharacterFound(CharacterId character) {
     Bytes& found = Blob(FoundBlob);
     const auto place = static_cast<size_t>(character);
     found.resize(std::max(found.size(), place + 1));

@@ -8,6 +8,7 @@
 
 #include "framework/core/bytes/bytes.h"
 #include "framework/data/codec/data_table.h"
+#include "game/data/record_id.h"
 
 namespace heron {
 
@@ -63,8 +64,8 @@ class SaveIndex {
     bool IsTaken(int slot, bool automatic) const;
 
     // People that any game has met.
-    bool IsCharacterFound(int character) const;
-    void SetCharacterFound(int character);
+    bool IsCharacterFound(CharacterId character) const;
+    void SetCharacterFound(CharacterId character);
 
     // The best final score and the most money ever, each with its shop. Only more replaces them.
     enum Best { Score, Money };

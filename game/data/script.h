@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "framework/data/codec/field_stream.h"
+#include "game/data/record_id.h"
 
 namespace heron {
 
@@ -51,7 +52,7 @@ constexpr int32_t ScriptRowOf(int32_t code) {
 // A script that is to run: which one, and what it is told.
 struct ScriptCall {
     int32_t code = 0;
-    int32_t subject = -1;               // character that its texts are about
+    CharacterId subject{};              // whom its texts are about
     std::string text;                   // replaces {0}
     std::vector<int32_t> parameters{};  // replace $0, $1 ...
 

@@ -5,8 +5,10 @@
 namespace heron {
 
 void EventRecord::ParseRow(RowReader& row) {
+    int32_t number = id;
     int32_t repeat = 0;
-    row.Number("Id", id, {0, Count - 1});
+    row.Number("Id", number, {0, Count - 1});
+    id = RecordId<EventRecord>::Of(number);
     row.OptionalText("Name", name);
     row.Number("Repeats", repeat, {0, 1});
     row.Number("CheckTime", checkTime, {0, 5});
@@ -42,11 +44,11 @@ void ContainerRecord::ParseRow(RowReader& row) {
 void ContainerRecord::Reset() {
     rowSizes = {places[0].start, places[1].start};
     isNew = HasFlag(FromStart);
-    state = isNew ? 1 : 0;
+    state = isNew ? Unlocked : Locked;
 }
 
 void ContainerRecord::Fields(FieldStream& fields) {
-    fields.UInt8(state, {0, 1});
+    fields.UInt8(state, {Locked, Unlocked});
     fields.Bool(isNew);
     for (size_t row = 0; row < rowSizes.size(); row++) {
         fields.UInt8(rowSizes[row], {1, places[row].most});
@@ -54,8 +56,8 @@ void ContainerRecord::Fields(FieldStream& fields) {
     }
 }
 
-void ContainerRecord::SetState(int32_t value) {
-    isNew = isNew || (value == 1 && state == 0);
+void ContainerRecord::SetState(State value) {
+    isNew = isNew || (value == Unlocked && state == Locked);
     state = value;
 }
 
@@ -66,20 +68,20 @@ void ContainerRecord::AddPlace(int row) {
 
 void ArrangementRecord::ParseRow(RowReader& row) {
     row.Text("Name", name);
-    row.Id("Container", container, TableId::Containers);
-    row.Ids("Members", members, TableId::Growth);
+    row.Id("Container", container);
+    row.Ids("Members", members);
     row.OptionalText("Description", description);
     row.Expect(container >= 0, "Container", "needs one");
     row.Expect(!members.empty(), "Members", "needs ingredients, or -1");
 }
 
 void ArrangementRecord::Reset() {
-    state = 0;
+    state = Locked;
     isNew = false;
 }
 
 void ArrangementRecord::Fields(FieldStream& fields) {
-    fields.UInt8(state, {0, 1});
+    fields.UInt8(state, {Locked, Unlocked});
     fields.Bool(isNew);
 }
 

@@ -12,6 +12,8 @@ namespace heron {
 
 // Something that happens in the game. Its id names it in scripts and in the code.
 struct EventRecord : DataRecordBase {
+    RecordId<EventRecord> id;
+
     static constexpr int32_t Count = 324;  // of the table, and so of the counts in each save
 
     bool repeats = false;  // may happen again when its conditions are tried
@@ -24,6 +26,8 @@ struct EventRecord : DataRecordBase {
 
 // What dishes are served in.
 struct ContainerRecord : DataRecordBase {
+    ContainerId id;
+
     enum Flag : int32_t { EatenSlowly = 0x2, Large = 0x4 };
 
     struct RowSize {
@@ -41,7 +45,7 @@ struct ContainerRecord : DataRecordBase {
     std::string unlockText;
     std::string description;
 
-    int32_t state = 0;
+    State state = Locked;
     bool isNew = false;
     std::array<int32_t, 2> rowSizes{};  // places that there are now
 
@@ -49,17 +53,19 @@ struct ContainerRecord : DataRecordBase {
     void Reset();
     void Fields(FieldStream& fields);
 
-    void SetState(int32_t value);
+    void SetState(State value);
     void AddPlace(int row);  // up to the most
 };
 
 // A dish that comes by itself as soon as its container and its first ingredient are there.
 struct ArrangementRecord : DataRecordBase {
-    int32_t container = 0;
-    IntList members;  // ingredients; {-1} = only a script brings it
+    RecordId<ArrangementRecord> id;
+
+    ContainerId container = 0;
+    std::vector<IngredientId> members;  // ingredients; {-1} = only a script brings it
     std::string description;
 
-    int32_t state = 0;
+    State state = Locked;
     bool isNew = false;
 
     void ParseRow(RowReader& row);
@@ -68,6 +74,8 @@ struct ArrangementRecord : DataRecordBase {
 };
 
 struct PatternRecord : DataRecordBase {
+    RecordId<PatternRecord> id;
+
     std::vector<IntLists> pattern;
     IntLists listA;
     IntLists listB;

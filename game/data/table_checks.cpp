@@ -17,7 +17,7 @@ void CheckDish(const RecordTables& tables, const ArrangementRecord& record, Tabl
     }
     const ContainerRecord& container = tables.containers[record.container];
     std::array<int32_t, 2> free = {container.places[0].start, container.places[1].start};
-    for (const int32_t member : record.members) {
+    for (const IngredientId member : record.members) {
         if (tables.HasRow(TableId::Growth, member)) {
             free[tables.growth[member].row]--;
         }
@@ -25,7 +25,7 @@ void CheckDish(const RecordTables& tables, const ArrangementRecord& record, Tabl
     if (std::ranges::min(free) < 0) {
         refuse("do not fit into the container");
     }
-    const int32_t first = record.members[0];
+    const IngredientId first = record.members[0];
     if (tables.HasRow(TableId::Growth, first) &&
         (tables.growth[first].row != 0 || !tables.growth[first].HasVariant(record.container))) {
         refuse("needs a main ingredient that goes into the container");

@@ -15,7 +15,7 @@ namespace {
 constexpr int32_t Hour = 3600;
 
 bool IsGuest(const CharacterRecord& record) {
-    return record.HasFlag(CharacterRecord::Guest) && record.state == 1;
+    return record.HasFlag(CharacterRecord::Guest) && record.state == CharacterRecord::Here;
 }
 
 // How likely a guest is to pass by in this hour. Children are at home at night, and few old people
@@ -68,7 +68,7 @@ void Arrivals::SpawnWalkInGuest() {
         return;
     }
     if (AreaNode* entrance = FindArrivalGroup(shop.people.Guests().empty())) {
-        Spawn(*entrance, WeightedPick(shop.random, weights), false);
+        Spawn(*entrance, CharacterId::Of(WeightedPick(shop.random, weights)), false);
     }
 }
 
@@ -88,7 +88,7 @@ AreaNode* Arrivals::FindArrivalGroup(bool nearest) {
     return free[static_cast<size_t>(shop.random.NextInt(static_cast<int32_t>(free.size())))];
 }
 
-void Arrivals::Spawn(AreaNode& entrance, int32_t character, bool isAnnounced) {
+void Arrivals::Spawn(AreaNode& entrance, CharacterId character, bool isAnnounced) {
     entrance.patience = 20 + shop.random.NextInt(10);
     const int32_t aside = shop.random.NextInt(7) - 3;
     const StreetEnd& start = entrance.area;
@@ -124,7 +124,7 @@ void Arrivals::OnLateMorning() {
     }
     const size_t first = announced.size();
     for (; count > 0; count--) {
-        const int character = WeightedPick(shop.random, weights);
+        const auto character = CharacterId::Of(WeightedPick(shop.random, weights));
         if (character < 0) {
             break;
         }
@@ -136,7 +136,7 @@ void Arrivals::OnLateMorning() {
     }
 }
 
-void Arrivals::Announce(int32_t character, int32_t clockTime) {
+void Arrivals::Announce(CharacterId character, int32_t clockTime) {
     announced.push_back({clockTime, character, false});
 }
 

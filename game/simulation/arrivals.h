@@ -23,7 +23,7 @@ class Arrivals {
 
     // Draws the guests who will come today. Called late in the morning.
     void OnLateMorning();
-    void Announce(int32_t character, int32_t clockTime);
+    void Announce(CharacterId character, int32_t clockTime);
     // Sends those whose time has come: one a tick, as soon as an entrance is free.
     void SendAnnounced(const TimeStep& step);
 
@@ -35,11 +35,11 @@ class Arrivals {
   private:
     struct TimedArrival {
         int32_t clockTime = 0;
-        int32_t character = 0;
+        CharacterId character = 0;
         bool isDue = false;
     };
 
-    void Spawn(AreaNode& entrance, int32_t character, bool isAnnounced);
+    void Spawn(AreaNode& entrance, CharacterId character, bool isAnnounced);
 
     Shop& shop;
     std::vector<TimedArrival> announced;

@@ -7,7 +7,7 @@ bool Building::CanBuild(int32_t id) const {
         return false;
     }
     const FurnitureType& type = shop.records.Furniture(id);
-    return type.state == 1 && type.HasFlag(FurnitureType::Movable) &&
+    return type.state == FurnitureType::Unlocked && type.HasFlag(FurnitureType::Movable) &&
            (!type.HasFlag(FurnitureType::Counted) || type.spareCount > 0);
 }
 

@@ -46,15 +46,15 @@ int64_t BusinessDay::MonthlyUpkeep() const {
     return sum;
 }
 
-int64_t BusinessDay::MonthlyWages(const std::vector<int32_t>& employees) const {
+int64_t BusinessDay::MonthlyWages(const std::vector<CharacterId>& employees) const {
     int64_t sum = 0;
-    for (const int32_t character : employees) {
-        sum += shop.records.characters.at(character).wage;
+    for (const CharacterId character : employees) {
+        sum += shop.records.characters[character].wage;
     }
     return sum;
 }
 
-void BusinessDay::PayMonthlyCosts(const TimeStep& step, const std::vector<int32_t>& employees) {
+void BusinessDay::PayMonthlyCosts(const TimeStep& step, const std::vector<CharacterId>& employees) {
     if (!step.PassedClock(Hour + Hour * 3 / 4)) {
         return;
     }

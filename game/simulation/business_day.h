@@ -15,9 +15,9 @@ class BusinessDay {
     int32_t TicksOfStep() const;
 
     // Upkeep and wages, once a month at night.
-    void PayMonthlyCosts(const TimeStep& step, const std::vector<int32_t>& employees);
+    void PayMonthlyCosts(const TimeStep& step, const std::vector<CharacterId>& employees);
     int64_t MonthlyUpkeep() const;
-    int64_t MonthlyWages(const std::vector<int32_t>& employees) const;
+    int64_t MonthlyWages(const std::vector<CharacterId>& employees) const;
 
     void Advance(const TimeStep& step);
 

@@ -14,15 +14,15 @@ bool Campaigns::IsGroupFree(int32_t group) const {
     });
 }
 
-int32_t Campaigns::PriceOf(const CampaignRecord& campaign, int32_t helper) const {
+int32_t Campaigns::PriceOf(const CampaignRecord& campaign, CharacterId helper) const {
     if (!NeedsHelper(campaign)) {
         return campaign.price;
     }
-    return helper < 0 ? -1 : shop.records.NextLevelNeed(shop.records.characters.at(helper));
+    return helper < 0 ? -1 : shop.records.NextLevelNeed(shop.records.characters[helper]);
 }
 
-bool Campaigns::StartCampaign(int32_t id, int32_t helper) {
-    CampaignRecord& campaign = shop.records.campaigns.at(id);
+bool Campaigns::StartCampaign(CampaignId id, CharacterId helper) {
+    CampaignRecord& campaign = shop.records.campaigns[id];
     const int32_t price = PriceOf(campaign, helper);
     const bool costsMoney = campaign.CostsMoney() && !NeedsHelper(campaign);
     const bool canPay =

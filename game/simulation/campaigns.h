@@ -18,18 +18,18 @@ class Campaigns {
     // A course takes an employee with it and costs the points of his next level; -1 when there is
     // none for him. Other campaigns have a price of their own, in points or money.
     static bool NeedsHelper(const CampaignRecord& campaign) { return campaign.result == 1; }
-    int32_t PriceOf(const CampaignRecord& campaign, int32_t helper = -1) const;
+    int32_t PriceOf(const CampaignRecord& campaign, CharacterId helper = -1) const;
 
     // False, and nothing happens, when it is not offered, its group is busy, the price is too high,
     // or the helper cannot go.
-    bool StartCampaign(int32_t campaign, int32_t helper = -1);
+    bool StartCampaign(CampaignId campaign, CharacterId helper = -1);
 
     void Reset() { ended.clear(); }
     void Advance(const TimeStep& step);
 
     // Those that have ended since the last call, with whom their last scripts are about.
     struct End {
-        int32_t campaign;
+        CampaignId campaign;
         std::string text;
     };
     std::vector<End> TakeEnded() { return std::exchange(ended, {}); }

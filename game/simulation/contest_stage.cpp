@@ -47,8 +47,8 @@ DishPtr DishOf(const ContestRecord::Entrant& rival, const Records& records) {
     auto dish = std::make_shared<Dish>();
     dish->name = rival.dish;
     dish->container = rival.container;
-    for (const int32_t ingredient : rival.ingredients) {
-        dish->rows.at(records.growth.at(ingredient).row).push_back({ingredient, 100, {}});
+    for (const IngredientId ingredient : rival.ingredients) {
+        dish->rows.at(records.growth[ingredient].row).push_back({ingredient, 100, {}});
     }
     return dish;
 }
@@ -91,7 +91,7 @@ void JudgeOwnDish(const Shop& shop, const ContestRecord& contest, ContestStage::
     const int32_t quality = QualityOf(*own.dish, contest);
     const int32_t forTen = LevelForTen.at(contest.level) * 100;
     for (size_t i = 0; i < own.verdicts.size(); i++) {
-        const CharacterRecord& judge = shop.records.characters.at(contest.judges[i]);
+        const CharacterRecord& judge = shop.records.characters[contest.judges[i]];
         const int32_t percent = LikingPercent.at(own.dish->likings[judge.LookIndex()]);
         const int32_t points = std::clamp(percent * quality / 100 * 10 / forTen, 0, 10);
         const int row = points < 6 ? 0 : points < 10 ? 3 : 6;
@@ -108,8 +108,8 @@ const ContestStage::Entrant& ContestStage::Winner() const {
     return *std::ranges::find(entrants, 0, &Entrant::place);
 }
 
-ContestStage ContestStage::Judge(const Shop& shop, const ContestRecord& contest, int32_t presenter,
-                                 const DishPtr& dish) {
+ContestStage ContestStage::Judge(const Shop& shop, const ContestRecord& contest,
+                                 CharacterId presenter, const DishPtr& dish) {
     ContestStage stage;
     const size_t judges = contest.judges.size();
     for (const ContestRecord::Entrant& rival : contest.entrants) {

@@ -17,7 +17,7 @@ struct ContestStage {
         const char* comment = "";  // none about rivals
     };
     struct Entrant {
-        int32_t character = 0;
+        CharacterId character = 0;
         DishPtr dish;
         std::vector<Verdict> verdicts;  // by judge
         int32_t total = 0;
@@ -30,7 +30,7 @@ struct ContestStage {
     const Entrant& Winner() const;
 
     // The shop wins when it is as good as the best rival.
-    static ContestStage Judge(const Shop& shop, const ContestRecord& contest, int32_t presenter,
+    static ContestStage Judge(const Shop& shop, const ContestRecord& contest, CharacterId presenter,
                               const DishPtr& dish);
 };
 

@@ -17,7 +17,7 @@ constexpr int32_t NobodyWent = -99;
 constexpr int32_t NoReminder = -1;
 
 bool IsOpen(const ContestRecord& contest) {
-    return contest.state == 1;
+    return contest.state == ContestRecord::Open;
 }
 
 }  // namespace
@@ -37,9 +37,9 @@ bool Contests::IsFit(const ContestRecord& contest, const Dish& dish) const {
            (contest.needIngredient == -1 || dish.Holds(contest.needIngredient));
 }
 
-bool Contests::Enter(int32_t id, const DishPtr& dish) {
+bool Contests::Enter(ContestId id, const DishPtr& dish) {
     constexpr int32_t MonthsBetween = 3;
-    const ContestRecord& contest = shop.records.contests.at(id);
+    const ContestRecord& contest = shop.records.contests[id];
     if (!IsEntryOpen() || contest.IsLocked() || !dish || !IsFit(contest, *dish)) {
         return false;
     }
@@ -93,13 +93,13 @@ void Contests::HoldReview(const TimeStep& step) {
 
 // ---- The day ----
 
-int32_t Contests::FindPresenter() const {
-    int32_t best = -1;
+CharacterId Contests::FindPresenter() const {
+    CharacterId best;
     int32_t highest = -1;
-    for (const int32_t character : employees.List()) {
+    for (const CharacterId character : employees.List()) {
         const CharacterRecord& record = shop.records.characters[character];
         const int32_t cooking = record.skills[CharacterRecord::Cooking];
-        if (record.state == 1 && cooking > highest) {
+        if (record.state == CharacterRecord::Here && cooking > highest) {
             best = character;
             highest = cooking;
         }
@@ -114,7 +114,7 @@ bool Contests::BeginContest() {
         return false;
     }
     const ContestRecord& contest = Entered();
-    const int32_t presenter = FindPresenter();
+    const CharacterId presenter = FindPresenter();
     if (presenter == -1 || !shop.dishes.contestDish) {
         shop.events.PostEvent(GameEvent::NobodyGoes, contest.name);
         RecordEventResult(NobodyWent);
@@ -171,7 +171,7 @@ void Contests::Win(ContestRecord& contest) {
     }
     shop.words[StateWord::SeasonWins]++;
     shop.words[StateWord::LossesInRow] = 0;
-    contest.state = 2;
+    contest.state = ContestRecord::Won;
     shop.events.PostScript(ScriptCode(ScriptKind::ContestWin, contest.id), contest.name);
     shop.events.PostFirst(GameEvent::FirstWin);
 }

@@ -18,7 +18,7 @@ class Contests {
     bool IsEntryOpen() const;
     bool IsFit(const ContestRecord& contest, const Dish& dish) const;
     // False, and nothing happens, when the contest is not open or the dish does not fit.
-    bool Enter(int32_t contest, const DishPtr& dish);
+    bool Enter(ContestId contest, const DishPtr& dish);
 
     void CountMonths(const TimeStep& step);
     void RemindOfContests(const TimeStep& step);
@@ -34,7 +34,7 @@ class Contests {
 
   private:
     ContestRecord& Entered() const;
-    int32_t FindPresenter() const;
+    CharacterId FindPresenter() const;
     void RecordEventResult(int32_t result);
     void Win(ContestRecord& contest);
     void Lose(const ContestRecord& contest);

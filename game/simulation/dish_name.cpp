@@ -19,7 +19,7 @@ struct Word {
 
 // The main ingredient's first. Each comes once.
 std::vector<Word> WordsOf(const Dish& dish, const Records& records) {
-    const GrowthRecord& first = records.growth.at(dish.FirstIngredient());
+    const GrowthRecord& first = records.growth[dish.FirstIngredient()];
     std::vector<Word> words{{first.mainPlace, first.mainWord}};
     for (const std::vector<Dish::Cell>& row : dish.rows) {
         for (const Dish::Cell& cell : row) {

@@ -12,8 +12,6 @@ namespace heron {
 
 namespace {
 
-enum State : int32_t { Unknown, Here, IsLent };
-
 // The sum of values from high to low, each counted with its weight in percent; the last weight is
 // for all further ones.
 int32_t WeightedSum(std::vector<int32_t> values, std::span<const int32_t> weights) {
@@ -32,7 +30,7 @@ bool IsNeverEmpty(const Facility& piece) {
 
 }  // namespace
 
-bool Employees::IsEmployed(int32_t character) const {
+bool Employees::IsEmployed(CharacterId character) const {
     return std::ranges::find(list, character) != list.end();
 }
 
@@ -47,10 +45,10 @@ bool Employees::LooksForWork(const CharacterRecord& record) const {
            !IsEmployed(record.id);
 }
 
-std::vector<int32_t> Employees::PickCandidates(int32_t grade, int32_t count) {
+std::vector<CharacterId> Employees::PickCandidates(int32_t grade, int32_t count) {
     constexpr int32_t Grades = 6;
-    std::array<std::vector<int32_t>, Grades + 2> byGrade;  // its ends stay empty
-    int32_t anybody = -1;
+    std::array<std::vector<CharacterId>, Grades + 2> byGrade;  // its ends stay empty
+    CharacterId anybody;
     for (const CharacterRecord& record : shop.records.characters) {
         if (LooksForWork(record)) {
             byGrade.at(record.Grade()).push_back(record.id);
@@ -58,9 +56,9 @@ std::vector<int32_t> Employees::PickCandidates(int32_t grade, int32_t count) {
         }
     }
 
-    std::vector<int32_t> picked;
+    std::vector<CharacterId> picked;
     const auto draw = [&](int32_t from, int32_t most) {
-        std::vector<int32_t>& people = byGrade.at(from);
+        std::vector<CharacterId>& people = byGrade.at(from);
         for (; most > 0 && !people.empty(); most--) {
             const auto choice =
                 people.begin() + shop.random.NextInt(static_cast<int32_t>(people.size()));
@@ -85,7 +83,7 @@ std::vector<int32_t> Employees::PickCandidates(int32_t grade, int32_t count) {
     return picked;
 }
 
-bool Employees::HireStaff(int32_t character) {
+bool Employees::HireStaff(CharacterId character) {
     CharacterRecord& record = Record(character);
     if (IsFull() || !LooksForWork(record) || !shop.accounts.CanAfford(record.hireCost)) {
         return false;
@@ -102,7 +100,7 @@ bool Employees::HireStaff(int32_t character) {
     return true;
 }
 
-bool Employees::IsOnlyDeveloper(int32_t character) const {
+bool Employees::IsOnlyDeveloper(CharacterId character) const {
     const auto develops = [](const std::shared_ptr<Agent>& person) {
         return static_cast<bool>(person->seatPart);
     };
@@ -111,12 +109,12 @@ bool Employees::IsOnlyDeveloper(int32_t character) const {
            std::ranges::count_if(shop.people.Staff(), develops) == 1;
 }
 
-bool Employees::CanSpare(int32_t character) const {
-    return IsEmployed(character) && Record(character).state != IsLent &&
+bool Employees::CanSpare(CharacterId character) const {
+    return IsEmployed(character) && Record(character).state != CharacterRecord::Lent &&
            !IsOnlyDeveloper(character);
 }
 
-bool Employees::DismissStaff(int32_t character) {
+bool Employees::DismissStaff(CharacterId character) {
     if (!CanSpare(character)) {
         return false;
     }
@@ -143,16 +141,16 @@ bool Employees::DismissStaff(int32_t character) {
 
 // ---- Learning ----
 
-void Employees::Lend(int32_t character) {
-    Record(character).state = IsLent;
+void Employees::Lend(CharacterId character) {
+    Record(character).state = CharacterRecord::Lent;
     if (Agent* person = FindAgent(character)) {
         person->seatPart = nullptr;
     }
 }
 
-void Employees::BringBack(int32_t character) {
+void Employees::BringBack(CharacterId character) {
     CharacterRecord& record = Record(character);
-    record.state = Here;
+    record.state = CharacterRecord::Here;
     record.level++;
     for (size_t skill = 0; skill < record.skills.size(); skill++) {
         const IntList& values = record.skillTables[skill];
@@ -161,22 +159,24 @@ void Employees::BringBack(int32_t character) {
     record.wage = record.wage * 120 / 100 / 100 * 100;
 }
 
-std::vector<int32_t> Employees::Lent() const {
-    std::vector<int32_t> away = list;
-    std::erase_if(away, [this](int32_t character) { return Record(character).state != IsLent; });
+std::vector<CharacterId> Employees::Lent() const {
+    std::vector<CharacterId> away = list;
+    std::erase_if(away, [this](CharacterId character) {
+        return Record(character).state != CharacterRecord::Lent;
+    });
     return away;
 }
 
 // ---- Places ----
 
-Agent* Employees::FindAgent(int32_t character) const {
+Agent* Employees::FindAgent(CharacterId character) const {
     const auto& staff = shop.people.Staff();
     const auto found = std::ranges::find(
         staff, character, [](const std::shared_ptr<Agent>& person) { return person->typeIndex; });
     return found == staff.end() ? nullptr : found->get();
 }
 
-Agent& Employees::CallAgent(int32_t character) {
+Agent& Employees::CallAgent(CharacterId character) {
     Agent* person = character == CharacterRecord::PartTimer ? nullptr : FindAgent(character);
     if (person == nullptr) {
         person = &shop.people.SpawnAgent(Agent::Staff, character);
@@ -185,15 +185,16 @@ Agent& Employees::CallAgent(int32_t character) {
     return *person;
 }
 
-int32_t Employees::FindFreeEmployee() const {
-    int32_t best = -1;
+CharacterId Employees::FindFreeEmployee() const {
+    CharacterId best;
     int32_t highest = 0;
-    for (const int32_t character : list) {
+    for (const CharacterId character : list) {
         const CharacterRecord& record = Record(character);
         const Agent* person = FindAgent(character);
         const int32_t score =
             record.skills[CharacterRecord::Cooking] + record.skills[CharacterRecord::Speed];
-        if (record.state == Here && !(person != nullptr && person->seat) && score > highest) {
+        if (record.state == CharacterRecord::Here && !(person != nullptr && person->seat) &&
+            score > highest) {
             best = character;
             highest = score;
         }
@@ -202,7 +203,7 @@ int32_t Employees::FindFreeEmployee() const {
 }
 
 void Employees::FindWorker(Facility& station) {
-    int32_t character = FindFreeEmployee();
+    CharacterId character = FindFreeEmployee();
     if (character == -1 && IsNeverEmpty(station)) {
         character = CharacterRecord::PartTimer;
     }
@@ -211,7 +212,7 @@ void Employees::FindWorker(Facility& station) {
     }
 }
 
-void Employees::AssignWorker(Facility& station, int32_t character) {
+void Employees::AssignWorker(Facility& station, CharacterId character) {
     Agent* before = station.worker.Get();
     if (before != nullptr && before->typeIndex == character) {
         return;
@@ -249,12 +250,12 @@ void Employees::ServeStations() {
     }
 }
 
-bool Employees::AreLastCooks(const std::vector<int32_t>& people) const {
+bool Employees::AreLastCooks(const std::vector<CharacterId>& people) const {
     bool isOneOfThem = false;
     for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
         const Agent* cook = piece->worker.Get();
         if (piece->Record().group != FurnitureType::Station || cook == nullptr ||
-            Record(cook->typeIndex).state == IsLent) {
+            Record(cook->typeIndex).state == CharacterRecord::Lent) {
             continue;
         }
         if (std::ranges::count(people, cook->typeIndex) == 0) {
@@ -266,7 +267,7 @@ bool Employees::AreLastCooks(const std::vector<int32_t>& people) const {
 }
 
 void Employees::WelcomeFirstCook() {
-    std::vector<int32_t> cooks;
+    std::vector<CharacterId> cooks;
     for (const CharacterRecord& record : shop.records.characters) {
         if (record.HasFlag(CharacterRecord::FirstCook)) {
             cooks.push_back(record.id);
@@ -275,17 +276,17 @@ void Employees::WelcomeFirstCook() {
     if (!list.empty() || cooks.empty() || shop.events.EventSeen(GameEvent::OwnDishes)) {
         return;
     }
-    const int32_t cook =
+    const CharacterId cook =
         cooks[static_cast<size_t>(shop.random.NextInt(static_cast<int32_t>(cooks.size())))];
     list.push_back(cook);
-    shop.records.SetState(Record(cook), Here);
+    shop.records.SetState(Record(cook), CharacterRecord::Here);
     shop.events.SetSubject(cook);
     shop.events.PostEvent(GameEvent::CookAtDoor, Record(cook).profile);
     shop.events.PostEvent(GameEvent::OwnDishes);
 }
 
 void Employees::WelcomeNightVisitor(SaveIndex& index) {
-    const int32_t visitor = shop.records.nightVisitor;
+    const CharacterId visitor = shop.records.nightVisitor;
     const int32_t hour = shop.calendar.GetClockTime() / 3600;
     if (visitor < 0 || !Record(visitor).IsLocked() || (hour >= 6 && hour < 19) ||
         shop.events.EventSeen(GameEvent::NightVisitor) ||
@@ -294,17 +295,17 @@ void Employees::WelcomeNightVisitor(SaveIndex& index) {
     }
     shop.events.SetSubject(visitor);
     shop.events.PostEvent(GameEvent::NightVisitor, Record(visitor).name);
-    shop.records.SetState(Record(visitor), Here);
+    shop.records.SetState(Record(visitor), CharacterRecord::Here);
     index[IndexWord::VisitorFound] = 1;
     index.Write();
 }
 
 // ---- Together ----
 
-int32_t Employees::TeamScore(const std::vector<int32_t>& characters,
+int32_t Employees::TeamScore(const std::vector<CharacterId>& characters,
                              CharacterRecord::Skill skill) const {
     std::vector<int32_t> values;
-    for (const int32_t character : characters) {
+    for (const CharacterId character : characters) {
         values.push_back(Record(character).skills[skill]);
     }
     return WeightedSum(std::move(values), std::array{100, 50, 25});
@@ -312,7 +313,7 @@ int32_t Employees::TeamScore(const std::vector<int32_t>& characters,
 
 int32_t Employees::TeamRating() const {
     std::vector<int32_t> values;
-    for (const int32_t character : list) {
+    for (const CharacterId character : list) {
         values.push_back(Record(character).skills[CharacterRecord::Cooking]);
     }
     return WeightedSum(std::move(values), std::array{100, 80, 30, 10}) / 5;
@@ -321,8 +322,10 @@ int32_t Employees::TeamRating() const {
 std::vector<SavedSection> Employees::Sections() {
     return {{15, [this](FieldStream& fields) {
                  const auto last = static_cast<int64_t>(shop.records.characters.size()) - 1;
-                 fields.List(list, [&](int32_t& character) { fields.Int32(character, {0, last}); });
-                 std::vector<int32_t> sorted = list;
+                 fields.List(list, [&](CharacterId& character) {
+                     fields.Int32(character, {0, last});
+                 });
+                 std::vector<CharacterId> sorted = list;
                  std::ranges::sort(sorted);
                  if (std::ranges::adjacent_find(sorted) != sorted.end()) {
                      throw DataFormatException("somebody is employed twice");

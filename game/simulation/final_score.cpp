@@ -29,12 +29,14 @@ const Facility* BestThingOf(const Shop& shop) {
 
 FinalScore FinalScore::Compute(const Shop& shop) {
     const Records& records = shop.records;
-    const auto isWon = [](const ContestRecord& contest) { return contest.state == 2; };
+    const auto isWon = [](const ContestRecord& contest) {
+        return contest.state == ContestRecord::Won;
+    };
     const auto isKnown = [](const CampaignRecord& campaign) {
         return campaign.state != CampaignRecord::Locked;
     };
     const auto isGuest = [](const CharacterRecord& record) {
-        return record.HasFlag(CharacterRecord::Guest) && record.state == 1;
+        return record.HasFlag(CharacterRecord::Guest) && record.state == CharacterRecord::Here;
     };
     const Dish& best = *shop.dishes.Best();
     const Facility* thing = BestThingOf(shop);

@@ -13,10 +13,10 @@ IngredientChange ChangeIngredient(Shop& shop, GrowthRecord& ingredient,
     return result;
 }
 
-std::optional<IngredientChange> RaiseIngredient(Shop& shop, int32_t id) {
-    GrowthRecord& ingredient = shop.records.growth.at(id);
+std::optional<IngredientChange> RaiseIngredient(Shop& shop, IngredientId id) {
+    GrowthRecord& ingredient = shop.records.growth[id];
     const int32_t cost = ingredient.NextLevelCost();
-    if (ingredient.state == 0 || cost < 0 || cost > shop.accounts.Points()) {
+    if (ingredient.state == GrowthRecord::Locked || cost < 0 || cost > shop.accounts.Points()) {
         return std::nullopt;
     }
     shop.accounts.AddPoints(-cost);

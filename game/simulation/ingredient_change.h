@@ -10,7 +10,7 @@ namespace heron {
 
 // An ingredient has changed, and with it every dish that holds it. This is what they were before.
 struct IngredientChange {
-    int32_t ingredient = -1;
+    IngredientId ingredient = -1;
     DishValues statsBefore{};
     Likings likingsBefore{};
 
@@ -27,6 +27,6 @@ IngredientChange ChangeIngredient(Shop& shop, GrowthRecord& ingredient,
 
 // The player trains an ingredient for points. None when it has learned all, is not known yet, or
 // the points are too few.
-std::optional<IngredientChange> RaiseIngredient(Shop& shop, int32_t ingredient);
+std::optional<IngredientChange> RaiseIngredient(Shop& shop, IngredientId ingredient);
 
 }  // namespace heron

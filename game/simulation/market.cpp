@@ -19,19 +19,20 @@ bool HasWindow(const Script& script) {
 
 }  // namespace
 
-std::vector<int32_t> Market::ForSale() const {
-    std::vector<int32_t> ids;
+std::vector<ItemId> Market::ForSale() const {
+    std::vector<ItemId> ids;
     for (const ItemRecord& item : shop.records.items) {
-        if (item.state == 1 && item.HasFlag(ItemRecord::InMarket) && item.limit != 0) {
+        if (item.state == ItemRecord::Unlocked && item.HasFlag(ItemRecord::InMarket) &&
+            item.limit != 0) {
             ids.push_back(item.id);
         }
     }
     return ids;
 }
 
-bool Market::Buy(int32_t id) {
-    ItemRecord& item = shop.records.items.at(id);
-    if (item.state != 1 || !item.HasFlag(ItemRecord::InMarket) || item.limit == 0 ||
+bool Market::Buy(ItemId id) {
+    ItemRecord& item = shop.records.items[id];
+    if (item.IsLocked() || !item.HasFlag(ItemRecord::InMarket) || item.limit == 0 ||
         !shop.accounts.CanAfford(item.price)) {
         return false;
     }
@@ -50,17 +51,17 @@ bool Market::Buy(int32_t id) {
 void Market::GiveBought(ItemRecord& item) const {
     item.amount += item.HasFlag(ItemRecord::Kept) ? 1 : 0;
     if (item.kind == ItemRecord::Ingredient) {
-        GrowthRecord& ingredient = shop.records.growth.at(item.givenId);
-        if (ingredient.state == 0) {
+        GrowthRecord& ingredient = shop.records.growth[IngredientId::Of(item.givenId)];
+        if (ingredient.state == GrowthRecord::Locked) {
             shop.notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {item.givenId}});
         }
-        shop.records.SetState(ingredient, 1);
+        shop.records.SetState(ingredient, GrowthRecord::Unlocked);
     } else if (item.kind == ItemRecord::Furniture) {
         FurnitureType& type = shop.records.Furniture(item.givenId);
-        if (type.state == 0) {
+        if (type.state == FurnitureType::Locked) {
             shop.notices.OpenNotice({.mode = MenuMode::NewThing, .about = {item.givenId, 0}});
         }
-        shop.records.SetState(type, 1);
+        shop.records.SetState(type, FurnitureType::Unlocked);
         type.spareCount++;
     }
 }
@@ -83,8 +84,8 @@ void Market::PostPurchase(const ItemRecord& item) const {
 
 // ---- Using goods ----
 
-std::vector<int32_t> Market::ForUse() const {
-    std::vector<int32_t> ids;
+std::vector<ItemId> Market::ForUse() const {
+    std::vector<ItemId> ids;
     for (const ItemRecord& item : shop.records.items) {
         if (item.useOn == 1 && item.amount > 0) {
             ids.push_back(item.id);
@@ -100,10 +101,10 @@ void Market::TakeOne(ItemRecord& item) const {
     }
 }
 
-std::optional<Market::UseOnFood> Market::UseOnIngredient(int32_t id, int32_t ingredientId) {
-    ItemRecord& item = shop.records.items.at(id);
-    GrowthRecord& ingredient = shop.records.growth.at(ingredientId);
-    if (item.amount <= 0 || item.useOn != 1 || ingredient.state == 0 ||
+std::optional<Market::UseOnFood> Market::UseOnIngredient(ItemId id, IngredientId ingredientId) {
+    ItemRecord& item = shop.records.items[id];
+    GrowthRecord& ingredient = shop.records.growth[ingredientId];
+    if (item.amount <= 0 || item.useOn != 1 || ingredient.state == GrowthRecord::Locked ||
         ingredient.HasFlag(GrowthRecord::NoItems)) {
         return std::nullopt;
     }
@@ -117,8 +118,8 @@ std::optional<Market::UseOnFood> Market::UseOnIngredient(int32_t id, int32_t ing
                      })};
 }
 
-std::optional<Market::UseOnFurniture> Market::UseOnThing(int32_t id, int32_t furnitureType) {
-    ItemRecord& item = shop.records.items.at(id);
+std::optional<Market::UseOnFurniture> Market::UseOnThing(ItemId id, int32_t furnitureType) {
+    ItemRecord& item = shop.records.items[id];
     FurnitureType& type = shop.records.Furniture(furnitureType);
     if (item.amount <= 0 || item.useOn != 1 || !type.HasFlag(FurnitureType::TakesItems)) {
         return std::nullopt;

@@ -16,23 +16,23 @@ class Market {
     // comes the surer.
     void Restock(const TimeStep& step);
 
-    std::vector<int32_t> ForSale() const;  // items, by id
+    std::vector<ItemId> ForSale() const;
     // False, and nothing happens, when it is not for sale or too dear.
-    bool Buy(int32_t item);
+    bool Buy(ItemId item);
 
     // Goods that the player holds make an ingredient or a type of furniture better. None when he
     // has none left or they cannot be used on it.
-    std::vector<int32_t> ForUse() const;  // items, by id
+    std::vector<ItemId> ForUse() const;
     struct UseOnFood {
         int32_t grade = 0;  // ItemResult::Grade
         IngredientChange change;
     };
-    std::optional<UseOnFood> UseOnIngredient(int32_t item, int32_t ingredient);
+    std::optional<UseOnFood> UseOnIngredient(ItemId item, IngredientId ingredient);
     struct UseOnFurniture {
         int32_t grade = 0;  // ItemResult::Grade
         std::array<int32_t, FurnitureType::StatCount> gainsBefore{};
     };
-    std::optional<UseOnFurniture> UseOnThing(int32_t item, int32_t furnitureType);
+    std::optional<UseOnFurniture> UseOnThing(ItemId item, int32_t furnitureType);
 
   private:
     using Items = std::vector<ItemRecord*>;

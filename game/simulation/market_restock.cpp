@@ -6,7 +6,8 @@
 namespace heron {
 
 bool Market::TakesPart(const ItemRecord& item) const {
-    return item.state == 1 && item.HasFlag(ItemRecord::Restocked) && item.restock;
+    return item.state == ItemRecord::Unlocked && item.HasFlag(ItemRecord::Restocked) &&
+           item.restock;
 }
 
 int32_t Market::DrawAmount(const ItemRecord& item) const {

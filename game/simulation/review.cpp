@@ -35,7 +35,7 @@ int32_t ScoreOf(const CharacterRecord& employee) {
 
 }  // namespace
 
-Review Review::Hold(const Shop& shop, const std::vector<int32_t>& employees) {
+Review Review::Hold(const Shop& shop, const std::vector<CharacterId>& employees) {
     Review review;
     for (const DishPtr& dish : shop.dishes.All()) {
         review.rows[Dishes].push_back({dish->id, dish->name, ScoreOf(*dish)});
@@ -46,8 +46,8 @@ Review Review::Hold(const Shop& shop, const std::vector<int32_t>& employees) {
             review.rows[Amusements].push_back({type->id, type->name, ScoreOf(*type)});
         }
     }
-    for (const int32_t character : employees) {
-        const CharacterRecord& record = shop.records.characters.at(character);
+    for (const CharacterId character : employees) {
+        const CharacterRecord& record = shop.records.characters[character];
         review.rows[Staff].push_back({character, record.name, ScoreOf(record)});
     }
     review.rows[Fame].push_back(

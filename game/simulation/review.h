@@ -28,7 +28,7 @@ struct Review {
     void Announce(EventLog& events) const;
 
     static int32_t PlaceOf(int32_t total);
-    static Review Hold(const Shop& shop, const std::vector<int32_t>& employees);
+    static Review Hold(const Shop& shop, const std::vector<CharacterId>& employees);
 };
 
 }  // namespace heron

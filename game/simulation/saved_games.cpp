@@ -210,7 +210,7 @@ void SavedGames::Load(int slot, bool isAutomatic) {
     SaveIndex& index = world.index;
     index.SetTrouble(slot, isAutomatic, nullptr);
     index[IndexWord::LastSlot] = slot;
-    if (world.records.Furniture(FurnitureType::SingingStage).state == 1) {
+    if (world.records.Furniture(FurnitureType::SingingStage).state == FurnitureType::Unlocked) {
         index[IndexWord::SingingStageFound] = 1;  // perhaps before the index knew of it
     }
     index.Write();

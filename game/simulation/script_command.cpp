@@ -128,7 +128,7 @@ bool SayOwnLines(const ScriptCommand& command) {
 }
 
 bool OfferHelp(const ScriptCommand& command) {
-    const std::vector<int32_t>& staff = command.employees.List();
+    const std::vector<CharacterId>& staff = command.employees.List();
     if (command.Get(1) == 1 && !staff.empty()) {
         const CharacterRecord& first = command.shop.records.characters[staff[0]];
         command.shop.notices.ShowFloatingText(Notices::General,
@@ -139,18 +139,18 @@ bool OfferHelp(const ScriptCommand& command) {
 
 // ---- Goods, ingredients, things ----
 
-bool UnlockIngredient(const ScriptCommand& command, int32_t id) {
+bool UnlockIngredient(const ScriptCommand& command, IngredientId id) {
     command.shop.notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {id}});
-    command.shop.records.SetState(command.shop.records.growth.at(id), 1);
+    command.shop.records.SetState(command.shop.records.growth[id], GrowthRecord::Unlocked);
     return true;
 }
 
 // `quietly` says nothing when further pieces come.
 bool GivePieces(const ScriptCommand& command, int32_t id, int32_t count, bool quietly) {
     FurnitureType& type = command.shop.records.Furniture(id);
-    const bool isNew = type.state == 0;
+    const bool isNew = type.state == FurnitureType::Locked;
     type.spareCount = Sum(type.spareCount, count);
-    command.shop.records.SetState(type, 1);
+    command.shop.records.SetState(type, FurnitureType::Unlocked);
     const bool tells = isNew || (type.HasFlag(FurnitureType::Counted) && !quietly);
     if (tells) {
         command.shop.notices.OpenNotice({.mode = MenuMode::NewThing, .about = {id, isNew ? 0 : 1}});
@@ -159,7 +159,7 @@ bool GivePieces(const ScriptCommand& command, int32_t id, int32_t count, bool qu
 }
 
 bool GiveItem(const ScriptCommand& command) {
-    ItemRecord& item = command.shop.records.items[command.Get(1)];
+    ItemRecord& item = command.shop.records.items[command.Id<ItemRecord>()];
     const int32_t count = command.Get(2, 1);
     if (item.IsLocked()) {
         command.shop.records.Unlock(item);
@@ -169,7 +169,7 @@ bool GiveItem(const ScriptCommand& command) {
         command.shop.events.PostEvent(GameEvent::Present, JoinValues({item.name, number}));
     }
     if (item.kind == ItemRecord::Ingredient) {
-        return UnlockIngredient(command, item.givenId);
+        return UnlockIngredient(command, IngredientId::Of(item.givenId));
     }
     if (item.kind != ItemRecord::Furniture) {
         item.amount = Sum(item.amount, count);
@@ -184,7 +184,7 @@ bool GiveItem(const ScriptCommand& command) {
 }
 
 bool GiveIngredient(const ScriptCommand& command) {
-    UnlockIngredient(command, command.Get(1));
+    UnlockIngredient(command, command.Id<GrowthRecord>());
     return false;
 }
 
@@ -194,7 +194,8 @@ bool GiveFurniture(const ScriptCommand& command) {
 
 bool GiveContainer(const ScriptCommand& command) {
     command.shop.notices.OpenNotice({.mode = MenuMode::NewContainer, .about = {command.Get(1)}});
-    command.shop.records.SetState(command.shop.records.containers[command.Get(1)], 1);
+    command.shop.records.SetState(command.shop.records.containers[command.Id<ContainerRecord>()],
+                                  ContainerRecord::Unlocked);
     return false;
 }
 
@@ -209,7 +210,7 @@ bool AddPlace(const ScriptCommand& command) {
     if (row != 0 && row != 1) {
         throw std::invalid_argument("a container has no row " + std::to_string(row));
     }
-    command.shop.records.containers[command.Get(1)].AddPlace(row);
+    command.shop.records.containers[command.Id<ContainerRecord>()].AddPlace(row);
     return false;
 }
 
@@ -219,7 +220,7 @@ bool AddHousePlaces(const ScriptCommand& command) {
 }
 
 bool BringToMarket(const ScriptCommand& command) {
-    ItemRecord& item = command.shop.records.items[command.Get(1)];
+    ItemRecord& item = command.shop.records.items[command.Id<ItemRecord>()];
     if (item.limit != -1) {
         item.limit = Sum(item.limit, command.Get(2));
     }
@@ -236,9 +237,9 @@ bool WelcomePerson(const ScriptCommand& command) {
     constexpr int32_t Soon = 180;
     constexpr int32_t Morning = 11 * 3600;
     const GameCalendar& calendar = command.shop.calendar;
-    const int32_t id = command.Get(1);
+    const CharacterId id = command.Id<CharacterRecord>();
     CharacterRecord& record = command.shop.records.characters[id];
-    command.shop.records.SetState(record, 1);
+    command.shop.records.SetState(record, CharacterRecord::Here);
     if (!record.HasFlag(CharacterRecord::Guest)) {
         return false;
     }
@@ -251,7 +252,7 @@ bool WelcomePerson(const ScriptCommand& command) {
 }
 
 bool BringBackLent(const ScriptCommand& command) {
-    for (const int32_t character : command.employees.Lent()) {
+    for (const CharacterId character : command.employees.Lent()) {
         const CharacterRecord& record = command.shop.records.characters[character];
         std::vector<int32_t> about = {character};
         about.insert(about.end(), record.skills.begin(), record.skills.end());
@@ -265,12 +266,13 @@ bool BringBackLent(const ScriptCommand& command) {
 bool ShowApplicants(const ScriptCommand& command) {
     const bool isCampaign = ScriptKindOf(command.call.code) == ScriptKind::CampaignEnd;
     const int32_t more = isCampaign ? command.shop.random.NextInt(2) : 0;
-    std::vector<int32_t> people =
+    const std::vector<CharacterId> people =
         command.employees.PickCandidates(command.Get(1), command.Get(2) + more);
     if (people.empty()) {
         return false;
     }
-    command.shop.notices.OpenNotice({.mode = MenuMode::Applicants, .about = std::move(people)});
+    command.shop.notices.OpenNotice(
+        {.mode = MenuMode::Applicants, .about = {people.begin(), people.end()}});
     return true;
 }
 
@@ -284,7 +286,7 @@ bool TeachPartTimer(const ScriptCommand& command) {
 // ---- Campaigns ----
 
 bool OfferCampaign(const ScriptCommand& command) {
-    CampaignRecord& campaign = command.shop.records.campaigns[command.Get(1)];
+    CampaignRecord& campaign = command.shop.records.campaigns[command.Id<CampaignRecord>()];
     if (campaign.state == CampaignRecord::Locked) {
         command.shop.records.Offer(campaign, command.Get(2, 1) == 1);
     }
@@ -292,7 +294,7 @@ bool OfferCampaign(const ScriptCommand& command) {
 }
 
 bool RestCampaign(const ScriptCommand& command) {
-    CampaignRecord& campaign = command.shop.records.campaigns[command.Get(1)];
+    CampaignRecord& campaign = command.shop.records.campaigns[command.Id<CampaignRecord>()];
     const bool comesAgain = campaign.runLimit == -1 || campaign.runs < campaign.runLimit;
     command.shop.records.SetState(campaign, CampaignRecord::Resting);
     campaign.ticksRested = 0;

@@ -19,6 +19,12 @@ struct ScriptCommand {
         return number < words.size() ? words[number] : otherwise;
     }
 
+    // The record that the first argument names.
+    template <class Record>
+    RecordId<Record> Id() const {
+        return RecordId<Record>::Of(Get(1));
+    }
+
     // True when the rest of the script has to wait for a window. std::invalid_argument for what
     // cannot be done.
     bool Run() const;

@@ -18,6 +18,10 @@ struct Question {
     const Employees& employees;
 
     int32_t Argument() const { return words.at(2); }
+    template <class Record>
+    RecordId<Record> Id() const {
+        return RecordId<Record>::Of(Argument());
+    }
     const Records& AllRecords() const { return shop.records; }
 };
 
@@ -54,22 +58,24 @@ Value Season(const Question& question) {
 }
 
 Value PersonIsHere(const Question& question) {
-    return HoldsIf(question.AllRecords().characters.at(question.Argument()).state == 1);
+    return HoldsIf(question.AllRecords().characters[question.Id<CharacterRecord>()].state ==
+                   CharacterRecord::Here);
 }
 Value Visits(const Question& question) {
-    return question.AllRecords().characters.at(question.Argument()).visits;
+    return question.AllRecords().characters[question.Id<CharacterRecord>()].visits;
 }
 Value AllVisits(const Question& question) {
     int64_t sum = 0;
     for (const CharacterRecord& record : question.AllRecords().characters) {
-        const bool isGuest = record.state == 1 && record.HasFlag(CharacterRecord::Guest);
+        const bool isGuest =
+            record.state == CharacterRecord::Here && record.HasFlag(CharacterRecord::Guest);
         sum += isGuest ? record.visits : 0;
     }
     return sum;
 }
 Value StaffLevel(const Question& question) {
     int32_t highest = 1;
-    for (const int32_t character : question.employees.List()) {
+    for (const CharacterId character : question.employees.List()) {
         highest = std::max(highest, question.AllRecords().characters[character].level + 1);
     }
     return highest;
@@ -79,10 +85,10 @@ Value StaffLevel(const Question& question) {
 Value Furniture(const Question& question) {
     const FurnitureType& type = question.AllRecords().Furniture(question.Argument());
     if (question.words.size() < 4) {
-        return HoldsIf(type.state == 1);
+        return HoldsIf(type.state == FurnitureType::Unlocked);
     }
     if (!type.HasFlag(FurnitureType::Counted)) {
-        return type.state == 1 ? 1 : 0;
+        return type.state == FurnitureType::Unlocked ? 1 : 0;
     }
     const size_t placed = question.shop.map.FacilitiesOfKind(type.id).size();
     return type.spareCount + static_cast<int64_t>(placed);
@@ -103,11 +109,11 @@ Value ShopRating(const Question& question) {
 }
 
 Value CampaignRests(const Question& question) {
-    return HoldsIf(question.AllRecords().campaigns.at(question.Argument()).state ==
+    return HoldsIf(question.AllRecords().campaigns[question.Id<CampaignRecord>()].state ==
                    CampaignRecord::Resting);
 }
 Value CampaignRuns(const Question& question) {
-    return question.AllRecords().campaigns.at(question.Argument()).runs;
+    return question.AllRecords().campaigns[question.Id<CampaignRecord>()].runs;
 }
 Value AllCampaignRuns(const Question& question) {
     int64_t sum = 0;
@@ -117,7 +123,8 @@ Value AllCampaignRuns(const Question& question) {
     return sum;
 }
 Value ContestIsWon(const Question& question) {
-    return HoldsIf(question.AllRecords().contests.at(question.Argument()).state == 2);
+    return HoldsIf(question.AllRecords().contests[question.Id<ContestRecord>()].state ==
+                   ContestRecord::Won);
 }
 Value DishCount(const Question& question) {
     return static_cast<int64_t>(question.shop.dishes.All().size());

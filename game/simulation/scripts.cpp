@@ -134,7 +134,7 @@ const RecordMessage* Scripts::OwnLinesOf(const Records& records, int32_t code) {
 // ---- Waiting ----
 
 void Scripts::ScheduleScript(int32_t code, const std::string& text, int32_t ticks) {
-    waiting.push_back({{code, shop.words[StateWord::Subject], text}, 0, ticks, -1});
+    waiting.push_back({{code, shop.events.Subject(), text}, 0, ticks, -1});
 }
 
 void Scripts::StepWaiting() {
@@ -162,7 +162,7 @@ void Scripts::ShowNews() {
         return;
     }
     if (!news->command.empty()) {
-        RunCommand(news->command, {-1, shop.words[StateWord::Subject], shop.words.shopName});
+        RunCommand(news->command, {-1, shop.events.Subject(), shop.words.shopName});
     }
     if (!news->text.empty()) {
         shop.notices.ShowFloatingText(news->kind, news->text);

@@ -42,8 +42,10 @@ class Filler {
 
 std::vector<Speech> SpeechesOf(const Notices::Request& request, const Records& records,
                                const std::string& shopName, const Translate& translate) {
-    const int32_t subject = std::max(request.subject, 0);
-    const auto speakerOf = [subject](int32_t speaker) { return speaker == -1 ? subject : speaker; };
+    const auto subject = CharacterId::Of(std::max<int32_t>(request.subject, 0));
+    const auto speakerOf = [subject](CharacterId speaker) {
+        return speaker == -1 ? subject : speaker;
+    };
     if (request.about.at(0) == OwnLines) {
         const RecordMessage& own = *Scripts::OwnLinesOf(records, request.about.at(1));
         const Filler filler(request, 2, records, shopName, translate);

@@ -11,7 +11,7 @@ namespace heron {
 
 // What one person says without a break.
 struct Speech {
-    int32_t speaker = 0;  // character
+    CharacterId speaker = 0;
     std::vector<std::string> lines;
 };
 

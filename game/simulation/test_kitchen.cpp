@@ -57,10 +57,10 @@ bool TestKitchen::TakeDeskHint() {
 
 // ---- Beginning ----
 
-bool TestKitchen::CanUse(int32_t container, int32_t id) const {
-    const GrowthRecord& ingredient = shop.records.growth.at(id);
-    return shop.records.containers.at(container).state != 0 && ingredient.state != 0 &&
-           ingredient.HasVariant(container);
+bool TestKitchen::CanUse(ContainerId container, IngredientId id) const {
+    const GrowthRecord& ingredient = shop.records.growth[id];
+    return shop.records.containers[container].state == ContainerRecord::Unlocked &&
+           ingredient.state == GrowthRecord::Unlocked && ingredient.HasVariant(container);
 }
 
 bool TestKitchen::TryOpenEventEntry() {
@@ -68,13 +68,13 @@ bool TestKitchen::TryOpenEventEntry() {
         shop.events.PostEvent(event, text);
         return false;
     };
-    const std::vector<int32_t>& staff = employees.List();
-    const auto isAway = [this](int32_t character) {
-        return shop.records.characters[character].state != 1;
+    const std::vector<CharacterId>& staff = employees.List();
+    const auto isAway = [this](CharacterId character) {
+        return shop.records.characters[character].state != CharacterRecord::Here;
     };
     const auto canBeFirst = [this](const GrowthRecord& ingredient) {
         bool fits = false;
-        for (int32_t container = 0; container < ContainerCount; container++) {
+        for (ContainerId container = 0; container < ContainerCount; ++container) {
             fits = fits || (ingredient.row == 0 && CanUse(container, ingredient.id));
         }
         return fits;
@@ -94,16 +94,17 @@ bool TestKitchen::TryOpenEventEntry() {
     return std::ranges::any_of(shop.records.growth, canBeFirst) || refuse(GameEvent::EmptyLarder);
 }
 
-int32_t TestKitchen::PriceOf(int32_t container, int32_t ingredient) const {
-    const auto& variant = shop.records.growth.at(ingredient).variants.at(container);
-    return variant ? NewDishPrice(shop.records.containers.at(container), *variant) : -1;
+int32_t TestKitchen::PriceOf(ContainerId container, IngredientId ingredient) const {
+    const auto& variant = shop.records.growth[ingredient].variants.at(container);
+    return variant ? NewDishPrice(shop.records.containers[container], *variant) : -1;
 }
 
-bool TestKitchen::Start(int32_t container, int32_t ingredient, const std::vector<int32_t>& chosen) {
+bool TestKitchen::Start(ContainerId container, IngredientId ingredient,
+                        const std::vector<CharacterId>& chosen) {
     if (!TryOpenEventEntry()) {
         return false;
     }
-    if (shop.records.growth.at(ingredient).row != 0 || !CanUse(container, ingredient)) {
+    if (shop.records.growth[ingredient].row != 0 || !CanUse(container, ingredient)) {
         shop.events.PostEvent(GameEvent::NothingToCookWith);
         return false;
     }
@@ -112,8 +113,9 @@ bool TestKitchen::Start(int32_t container, int32_t ingredient, const std::vector
         shop.events.PostEvent(GameEvent::TooHard);
         return false;
     }
-    const auto isFree = [&](int32_t character) {
-        return employees.IsEmployed(character) && shop.records.characters[character].state == 1 &&
+    const auto isFree = [&](CharacterId character) {
+        return employees.IsEmployed(character) &&
+               shop.records.characters[character].state == CharacterRecord::Here &&
                std::ranges::count(chosen, character) == 1;
     };
     const int32_t price = PriceOf(container, ingredient);
@@ -134,7 +136,7 @@ bool TestKitchen::Start(int32_t container, int32_t ingredient, const std::vector
     workNeeded = record.work + variant.work;
     developers = chosen;
     SetInventing(true);
-    for (const int32_t character : developers) {
+    for (const CharacterId character : developers) {
         employees.CallAgent(character).seatPart = FindKitchen();
     }
     shop.events.SetSubject(BestDeveloper());
@@ -162,13 +164,13 @@ void TestKitchen::SetInventing(bool value) {
     shop.map.isInventing = value;
 }
 
-int32_t TestKitchen::BestDeveloper() const {
-    const auto skill = [this](int32_t character) {
+CharacterId TestKitchen::BestDeveloper() const {
+    const auto skill = [this](CharacterId character) {
         const IntList& skills = shop.records.characters[character].skills;
         return std::reduce(skills.begin() + 1, skills.end());
     };
     const auto best = std::ranges::max_element(developers, {}, skill);
-    return best == developers.end() ? -1 : *best;
+    return best == developers.end() ? CharacterId() : *best;
 }
 
 // ---- The work ----
@@ -177,7 +179,7 @@ void TestKitchen::DropLostDevelopers() {
     if (!dish) {
         return;
     }
-    std::erase_if(developers, [this](int32_t character) {
+    std::erase_if(developers, [this](CharacterId character) {
         const Agent* person = employees.FindAgent(character);
         return person == nullptr || !person->seatPart;
     });
@@ -215,7 +217,7 @@ void TestKitchen::Tick() {
 // free makes it fly, and hands it over when it has.
 void TestKitchen::StepSparks() {
     std::vector<Agent*> working;
-    for (const int32_t character : developers) {
+    for (const CharacterId character : developers) {
         Agent* person = employees.FindAgent(character);
         if (person != nullptr && person->activity == Agent::Inventing) {
             working.push_back(person);
@@ -241,7 +243,7 @@ void TestKitchen::StepSparks() {
 }
 
 bool TestKitchen::IsReady() const {
-    const auto isBusy = [this](int32_t character) {
+    const auto isBusy = [this](CharacterId character) {
         const Agent* person = employees.FindAgent(character);
         return person != nullptr && person->activity == Agent::Inventing &&
                !person->actions.empty();
@@ -255,7 +257,7 @@ int32_t TestKitchen::ProgressPercent() const {
 }
 
 // The cell knows what it will give; the dish gets it as sparks.
-void TestKitchen::PutIn(int32_t row, int32_t cell, int32_t ingredient, int32_t share) {
+void TestKitchen::PutIn(int32_t row, int32_t cell, IngredientId ingredient, int32_t share) {
     Dish filled = *dish;
     shop.dishes.FillCell(filled, row, cell, ingredient, share);
     dish->rows[row][cell] = filled.rows[row][cell];
@@ -276,7 +278,7 @@ std::optional<Development> TestKitchen::Invest(int32_t amount) {
     if (!dish || stage != Beginning || amount < 0 || amount > shop.accounts.Points()) {
         return std::nullopt;
     }
-    const int32_t first = dish->FirstIngredient();
+    const IngredientId first = dish->FirstIngredient();
     const GrowthRecord& ingredient = shop.records.growth[first];
     const bool inSeason = shop.records.InSeason(ingredient);
     const int32_t ideas = employees.TeamScore(developers, CharacterRecord::Ideas);
@@ -305,13 +307,13 @@ std::optional<Development> TestKitchen::Invest(int32_t amount) {
 }
 
 int32_t TestKitchen::GradeOf(int32_t amount) const {
-    const GrowthRecord& ingredient = shop.records.growth.at(dish->FirstIngredient());
+    const GrowthRecord& ingredient = shop.records.growth[dish->FirstIngredient()];
     return DevelopmentGrade(ingredient, shop.records.InSeason(ingredient),
                             employees.TeamScore(developers, CharacterRecord::Ideas), amount);
 }
 
 const GrowthRecord::Variant* TestKitchen::VariantOf(const Addition& addition) const {
-    const std::vector<GrowthRecord>& all = shop.records.growth;
+    const RecordList<GrowthRecord>& all = shop.records.growth;
     const bool exists = dish && shop.records.HasRow(TableId::Growth, addition.ingredient) &&
                         addition.row == all[addition.ingredient].row && addition.cell >= 0 &&
                         addition.cell < static_cast<int32_t>(dish->rows[addition.row].size());
@@ -415,7 +417,7 @@ bool TestKitchen::Keep(const std::string& name, const DishPtr& replaced) {
 }
 
 void TestKitchen::ClearAltWorkplaces() {
-    for (const int32_t character : developers) {
+    for (const CharacterId character : developers) {
         if (Agent* person = employees.FindAgent(character)) {
             person->seatPart = nullptr;
             person->ClearActions();
@@ -447,7 +449,7 @@ void TestKitchen::Fields(FieldStream& fields) {
         !shop.records.growth[dish->FirstIngredient()].HasVariant(dish->container)) {
         throw DataFormatException("the dish in work has no main ingredient");
     }
-    fields.List(developers, [&](int32_t& character) {
+    fields.List(developers, [&](CharacterId& character) {
         fields.Int32(character, {0, static_cast<int64_t>(shop.records.characters.size()) - 1});
     });
     std::vector<Addition> additions = AdditionsIn(*dish);  // the dish has them too

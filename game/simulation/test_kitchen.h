@@ -23,9 +23,11 @@ class TestKitchen {
     bool TryOpenEventEntry();
     size_t MostDevelopers() const;  // one more for each note desk
     bool TakeDeskHint();            // true once: others could help, but there is no desk for them
-    int32_t PriceOf(int32_t container, int32_t ingredient) const;  // -1 = does not go into it
+    int32_t PriceOf(ContainerId container,
+                    IngredientId ingredient) const;  // -1 = does not go into it
     // False, and nothing happens, when something is missing; an event or the price tells what.
-    bool Start(int32_t container, int32_t ingredient, const std::vector<int32_t>& developers);
+    bool Start(ContainerId container, IngredientId ingredient,
+               const std::vector<CharacterId>& developers);
 
     // ---- It goes on by itself ----
 
@@ -36,7 +38,7 @@ class TestKitchen {
     const DishPtr& InWork() const { return dish; }       // none when nothing is being invented
     int32_t ProgressPercent() const;                     // 0 to 99
     const DishValues& Points() const { return points; }  // found so far
-    const std::vector<int32_t>& Developers() const { return developers; }
+    const std::vector<CharacterId>& Developers() const { return developers; }
 
     // ---- The player is asked ----
 
@@ -53,7 +55,7 @@ class TestKitchen {
     struct Addition {
         int32_t row = 0;
         int32_t cell = 0;
-        int32_t ingredient = -1;
+        IngredientId ingredient = -1;
     };
     int32_t PriceOf(const std::vector<Addition>& additions) const;
     bool AddIngredients(const std::vector<Addition>& additions);
@@ -77,13 +79,13 @@ class TestKitchen {
         int32_t wait = 0;  // ticks
     };
 
-    bool CanUse(int32_t container, int32_t ingredient) const;
+    bool CanUse(ContainerId container, IngredientId ingredient) const;
     Facility* FindKitchen() const;
     void SetInventing(bool value);
-    int32_t BestDeveloper() const;
+    CharacterId BestDeveloper() const;
     const GrowthRecord::Variant* VariantOf(const Addition& addition) const;
     int32_t ShareOf(const Addition& addition);
-    void PutIn(int32_t row, int32_t cell, int32_t ingredient, int32_t share);
+    void PutIn(int32_t row, int32_t cell, IngredientId ingredient, int32_t share);
     void AddSpark(int32_t value, int32_t amount);
     void StepSparks();
     bool IsReady() const;
@@ -93,7 +95,7 @@ class TestKitchen {
     Employees& employees;
 
     DishPtr dish;
-    std::vector<int32_t> developers;  // characters
+    std::vector<CharacterId> developers;
     std::vector<Spark> sparks;        // still to come
     DishValues points{};
     DishValues showTicks{};  // since a value has grown

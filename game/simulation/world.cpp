@@ -14,7 +14,7 @@ World::World(std::shared_ptr<const RecordTables> tables, StartMap firstMap)
     records.checkConditions = [this](const Script& conditions) {
         return scripts.CheckConditions(conditions);
     };
-    people.isEmployed = [this](int32_t character) { return employees.IsEmployed(character); };
+    people.isEmployed = [this](CharacterId character) { return employees.IsEmployed(character); };
 }
 
 void World::NewGame(int32_t slot, const std::string& shopName) {

@@ -19,28 +19,28 @@ bool RuleHands::OpenLand(CellPos cell) {
     return plot != nullptr && world.building.OpenLand(*plot);
 }
 
-bool RuleHands::Assign(Facility& station, int32_t employee) {
+bool RuleHands::Assign(Facility& station, CharacterId employee) {
     world.employees.AssignWorker(station, employee);
     return true;
 }
 
 // ---- Money and points ----
 
-bool RuleHands::Buy(int32_t item) {
+bool RuleHands::Buy(ItemId item) {
     world.events.PostFirst(GameEvent::OpenedMarket);
     world.events.PostFirst(GameEvent::LeftMarket);
     return world.market.Buy(item);
 }
 
-bool RuleHands::UseOnDish(int32_t item, const DishPtr& dish) {
+bool RuleHands::UseOnDish(ItemId item, const DishPtr& dish) {
     return world.market.UseOnIngredient(item, dish->FirstIngredient()).has_value();
 }
 
-bool RuleHands::UseOnThing(int32_t item, int32_t type) {
+bool RuleHands::UseOnThing(ItemId item, int32_t type) {
     return world.market.UseOnThing(item, type).has_value();
 }
 
-bool RuleHands::StartCampaign(int32_t campaign, int32_t helper) {
+bool RuleHands::StartCampaign(CampaignId campaign, CharacterId helper) {
     const bool isStarted = world.campaigns.StartCampaign(campaign, helper);
     if (isStarted) {
         world.events.PostFirst(GameEvent::LeftCampaigns);
@@ -48,11 +48,11 @@ bool RuleHands::StartCampaign(int32_t campaign, int32_t helper) {
     return isStarted;
 }
 
-bool RuleHands::Train(int32_t ingredient) {
+bool RuleHands::Train(IngredientId ingredient) {
     return RaiseIngredient(world.shop, ingredient).has_value();
 }
 
-bool RuleHands::EnterContest(int32_t contest, const DishPtr& dish) {
+bool RuleHands::EnterContest(ContestId contest, const DishPtr& dish) {
     world.events.PostFirst(GameEvent::OpenedContestDish);
     return world.contests.Enter(contest, dish);
 }
@@ -65,8 +65,8 @@ bool RuleHands::PutInHousePlace(size_t place, const DishPtr& dish) {
     return true;
 }
 
-bool RuleHands::StartDish(int32_t container, int32_t ingredient,
-                          const std::vector<int32_t>& developers) {
+bool RuleHands::StartDish(ContainerId container, IngredientId ingredient,
+                          const std::vector<CharacterId>& developers) {
     world.events.PostFirst(GameEvent::OpenedMainIngredient);
     world.events.PostFirst(GameEvent::OpenedStartDish);
     return world.testKitchen.Start(container, ingredient, developers);
@@ -74,7 +74,7 @@ bool RuleHands::StartDish(int32_t container, int32_t ingredient,
 
 // ---- In the windows that ask for it ----
 
-bool RuleHands::Hire(int32_t applicant, int32_t dismissed) {
+bool RuleHands::Hire(CharacterId applicant, CharacterId dismissed) {
     return (dismissed == -1 || world.employees.DismissStaff(dismissed)) &&
            world.employees.HireStaff(applicant);
 }

@@ -20,26 +20,28 @@ class Hands {
     virtual bool Place(int32_t type, int32_t direction, CellPos cell) = 0;
     virtual bool LayLane(int32_t type, const IntRect& area) = 0;  // or LanePlanner::TakeAway
     virtual bool OpenLand(CellPos plot) = 0;
-    virtual bool Assign(Facility& station, int32_t employee) = 0;
+    virtual bool Assign(Facility& station, CharacterId employee) = 0;
 
     // ---- Money and points ----
 
-    virtual bool Buy(int32_t item) = 0;
-    virtual bool UseOnDish(int32_t item, const DishPtr& dish) = 0;  // on its first ingredient
-    virtual bool UseOnThing(int32_t item, int32_t type) = 0;
-    virtual bool StartCampaign(int32_t campaign, int32_t helper) = 0;  // -1: nobody is needed
-    virtual bool Train(int32_t ingredient) = 0;
-    virtual bool EnterContest(int32_t contest, const DishPtr& dish) = 0;
+    virtual bool Buy(ItemId item) = 0;
+    virtual bool UseOnDish(ItemId item, const DishPtr& dish) = 0;  // on its first ingredient
+    virtual bool UseOnThing(ItemId item, int32_t type) = 0;
+    virtual bool StartCampaign(CampaignId campaign,
+                               CharacterId helper) = 0;  // -1: nobody is needed
+    virtual bool Train(IngredientId ingredient) = 0;
+    virtual bool EnterContest(ContestId contest, const DishPtr& dish) = 0;
 
     // ---- Dishes ----
 
     virtual bool PutInHousePlace(size_t place, const DishPtr& dish) = 0;
-    virtual bool StartDish(int32_t container, int32_t ingredient,
-                           const std::vector<int32_t>& developers) = 0;
+    virtual bool StartDish(ContainerId container, IngredientId ingredient,
+                           const std::vector<CharacterId>& developers) = 0;
 
     // ---- In the windows that ask for it ----
 
-    virtual bool Hire(int32_t applicant, int32_t dismissed) = 0;  // who makes room for him, or -1
+    virtual bool Hire(CharacterId applicant,
+                      CharacterId dismissed) = 0;  // who makes room for him, or -1
     virtual bool Invest(int32_t points) = 0;
     virtual bool AddIngredients(const std::vector<TestKitchen::Addition>& additions) = 0;
     virtual bool KeepDish(const DishPtr& replaced) = 0;
@@ -53,20 +55,20 @@ class RuleHands : public Hands {
     bool Place(int32_t type, int32_t direction, CellPos cell) override;
     bool LayLane(int32_t type, const IntRect& area) override;
     bool OpenLand(CellPos plot) override;
-    bool Assign(Facility& station, int32_t employee) override;
+    bool Assign(Facility& station, CharacterId employee) override;
 
-    bool Buy(int32_t item) override;
-    bool UseOnDish(int32_t item, const DishPtr& dish) override;
-    bool UseOnThing(int32_t item, int32_t type) override;
-    bool StartCampaign(int32_t campaign, int32_t helper) override;
-    bool Train(int32_t ingredient) override;
-    bool EnterContest(int32_t contest, const DishPtr& dish) override;
+    bool Buy(ItemId item) override;
+    bool UseOnDish(ItemId item, const DishPtr& dish) override;
+    bool UseOnThing(ItemId item, int32_t type) override;
+    bool StartCampaign(CampaignId campaign, CharacterId helper) override;
+    bool Train(IngredientId ingredient) override;
+    bool EnterContest(ContestId contest, const DishPtr& dish) override;
 
     bool PutInHousePlace(size_t place, const DishPtr& dish) override;
-    bool StartDish(int32_t container, int32_t ingredient,
-                   const std::vector<int32_t>& developers) override;
+    bool StartDish(ContainerId container, IngredientId ingredient,
+                   const std::vector<CharacterId>& developers) override;
 
-    bool Hire(int32_t applicant, int32_t dismissed) override;
+    bool Hire(CharacterId applicant, CharacterId dismissed) override;
     bool Invest(int32_t points) override;
     bool AddIngredients(const std::vector<TestKitchen::Addition>& additions) override;
     bool KeepDish(const DishPtr& replaced) override;

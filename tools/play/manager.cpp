@@ -178,8 +178,8 @@ bool Manager::CanPlace(int32_t type, int32_t direction, CellPos cell) const {
                PlacementCheck::None;
 }
 
-bool Manager::IsForSale(int32_t item) const {
-    const std::vector<int32_t> goods = world.market.ForSale();
+bool Manager::IsForSale(ItemId item) const {
+    const std::vector<ItemId> goods = world.market.ForSale();
     return std::ranges::find(goods, item) != goods.end();
 }
 
@@ -189,7 +189,7 @@ void Manager::GoToMarket() {
     if (!world.events.HasFeature(MarketFeature)) {
         return;
     }
-    for (const int32_t id : world.market.ForSale()) {
+    for (const ItemId id : world.market.ForSale()) {
         const ItemRecord& item = world.records.items[id];
         const bool isWanted = item.kind != ItemRecord::Goods
                                   ? CanSpend(item.price * 2) && id != LandDeed
@@ -258,7 +258,7 @@ void Manager::Train() {
         if (!CanStart(campaign) || !Campaigns::NeedsHelper(campaign)) {
             continue;
         }
-        for (const int32_t employee : world.employees.List()) {
+        for (const CharacterId employee : world.employees.List()) {
             const int32_t price = world.campaigns.PriceOf(campaign, employee);
             if (price >= 0 && price * 2 <= points && world.employees.CanSpare(employee) &&
                 hands.StartCampaign(campaign.id, employee)) {
@@ -266,22 +266,23 @@ void Manager::Train() {
             }
         }
     }
-    std::vector<int32_t> champion = ChampionIngredients();
-    std::erase_if(champion, [&](int32_t id) {
+    std::vector<IngredientId> champion = ChampionIngredients();
+    std::erase_if(champion, [&](IngredientId id) {
         const GrowthRecord& ingredient = world.records.growth[id];
-        return ingredient.state != 1 || ingredient.IsMaxLevel();
+        return ingredient.state == GrowthRecord::Locked || ingredient.IsMaxLevel();
     });
     if (champion.empty()) {
         return;
     }
-    const int32_t next = *std::ranges::min_element(
-        champion, {}, [&](int32_t ingredient) { return world.records.growth[ingredient].level; });
+    const IngredientId next = *std::ranges::min_element(champion, {}, [&](IngredientId ingredient) {
+        return world.records.growth[ingredient].level;
+    });
     if (world.records.growth[next].NextLevelCost() * 3 / 2 <= points) {
         hands.Train(next);
     }
 }
 
-std::vector<int32_t> Manager::ChampionIngredients() const {
+std::vector<IngredientId> Manager::ChampionIngredients() const {
     DishPtr champion;
     int32_t highest = 0;
     for (const DishPtr& dish : world.dishes.All()) {
@@ -294,7 +295,7 @@ std::vector<int32_t> Manager::ChampionIngredients() const {
             champion = dish;
         }
     }
-    std::vector<int32_t> ingredients;
+    std::vector<IngredientId> ingredients;
     for (const std::vector<Dish::Cell>& row : champion->rows) {
         for (const Dish::Cell& cell : row) {
             if (cell.IsFilled()) {
@@ -319,7 +320,7 @@ int32_t Manager::Fitness(const Dish& dish, const ContestRecord& contest) const {
         weights += weight;
     }
     int32_t liking = 0;
-    for (const int32_t judge : contest.judges) {
+    for (const CharacterId judge : contest.judges) {
         const int32_t look = world.records.characters[judge].LookIndex();
         liking += GameTables::LikingPercent[dish.likings[look]];
     }
@@ -334,7 +335,7 @@ void Manager::EnterContest() {
     triedWith.resize(world.records.contests.size(), -1);
     const std::vector<DishPtr> menu = world.dishes.All();
     for (const ContestRecord& contest : world.records.contests) {
-        if (contest.state != 1) {
+        if (contest.state != ContestRecord::Open) {
             continue;
         }
         const DishPtr& best = *std::ranges::max_element(
@@ -354,7 +355,7 @@ void Manager::EnterContest() {
 // ---- People ----
 
 void Manager::StaffStations() {
-    for (const int32_t employee : world.employees.List()) {
+    for (const CharacterId employee : world.employees.List()) {
         const Agent* person = world.employees.FindAgent(employee);
         if ((person != nullptr && person->seat) || !world.employees.CanSpare(employee)) {
             continue;
@@ -370,18 +371,19 @@ void Manager::StaffStations() {
     }
 }
 
-void Manager::Hire(const std::vector<int32_t>& applicants) {
-    for (const int32_t applicant : applicants) {
+void Manager::Hire(const std::vector<CharacterId>& applicants) {
+    for (const CharacterId applicant : applicants) {
         const CharacterRecord& record = world.records.characters[applicant];
-        const std::vector<int32_t>& staff = world.employees.List();
+        const std::vector<CharacterId>& staff = world.employees.List();
         if (!CanSpend(record.hireCost) || !CanPayWage(record.wage)) {
             continue;
         }
-        int32_t dismissed = -1;
+        CharacterId dismissed;
         if (world.employees.IsFull() && !staff.empty()) {
-            const int32_t worst = *std::ranges::min_element(staff, {}, [&](int32_t employee) {
-                return SumOfSkills(world.records.characters[employee]);
-            });
+            const CharacterId worst =
+                *std::ranges::min_element(staff, {}, [&](CharacterId employee) {
+                    return SumOfSkills(world.records.characters[employee]);
+                });
             if (!world.employees.CanSpare(worst) ||
                 SumOfSkills(world.records.characters[worst]) * 13 / 10 >= SumOfSkills(record)) {
                 continue;
@@ -398,19 +400,19 @@ void Manager::Hire(const std::vector<int32_t>& applicants) {
 // ---- The kitchen ----
 
 void Manager::InventDish() {
-    const std::vector<int32_t>& staff = world.employees.List();
+    const std::vector<CharacterId>& staff = world.employees.List();
     if (dishesThisYear >= ambition.dishesAYear || world.testKitchen.InWork() || staff.empty() ||
         world.map.FacilitiesOfKind(FurnitureType::TestKitchen).empty()) {
         return;
     }
-    int32_t bestIngredient = -1;
-    int32_t bestContainer = -1;
+    IngredientId bestIngredient;
+    ContainerId bestContainer;
     int32_t highest = 0;
     for (const GrowthRecord& ingredient : world.records.growth) {
-        for (int32_t container = 0; container < ContainerCount; container++) {
+        for (ContainerId container = 0; container < ContainerCount; ++container) {
             const ContainerRecord& record = world.records.containers[container];
-            if (ingredient.row != 0 || ingredient.state == 0 || record.state == 0 ||
-                !ingredient.HasVariant(container) ||
+            if (ingredient.row != 0 || ingredient.state == GrowthRecord::Locked ||
+                record.state == ContainerRecord::Locked || !ingredient.HasVariant(container) ||
                 ingredient.variants[container]->need > world.words[StateWord::LevelCap] ||
                 !CanSpend(world.testKitchen.PriceOf(container, ingredient.id) * 2)) {
                 continue;
@@ -432,10 +434,11 @@ void Manager::InventDish() {
     if (bestIngredient == -1) {
         return;
     }
-    std::vector<int32_t> team = staff;
-    std::erase_if(team,
-                  [&](int32_t employee) { return world.records.characters[employee].state != 1; });
-    std::ranges::sort(team, std::greater<>(), [&](int32_t employee) {
+    std::vector<CharacterId> team = staff;
+    std::erase_if(team, [&](CharacterId employee) {
+        return world.records.characters[employee].state != CharacterRecord::Here;
+    });
+    std::ranges::sort(team, std::greater<>(), [&](CharacterId employee) {
         return std::pair(world.records.characters[employee].skills[CharacterRecord::Ideas],
                          -employee);
     });
@@ -471,13 +474,14 @@ void Manager::ChooseAdditions() {
             if (dish->rows[row][cell].IsFilled()) {
                 continue;
             }
-            int32_t best = -1;
+            IngredientId best;
             int32_t highest = 0;
             for (const GrowthRecord& ingredient : world.records.growth) {
                 const bool isTaken =
                     std::ranges::find(chosen, ingredient.id, &TestKitchen::Addition::ingredient) !=
                     chosen.end();
-                const bool fits = ingredient.row == row && ingredient.state == 1 && !isTaken &&
+                const bool fits = ingredient.row == row &&
+                                  ingredient.state == GrowthRecord::Unlocked && !isTaken &&
                                   ingredient.HasVariant(dish->container) &&
                                   need + ingredient.variants[dish->container]->need <=
                                       world.words[StateWord::LevelCap];
@@ -517,7 +521,7 @@ bool Manager::Answer(const Notices::Request& request) {
     }
     switch (request.mode) {
         case MenuMode::Applicants:
-            Hire(request.about);
+            Hire(request.People());
             return false;  // the window closes as usual
         case MenuMode::Invest:
             hands.Invest(world.accounts.Points() * ambition.pointsInDish / 100);

@@ -42,7 +42,7 @@ class Manager {
     void BuildAmusements();
     bool PlaceWhereFree(int32_t type);
     bool CanPlace(int32_t type, int32_t direction, CellPos cell) const;
-    bool IsForSale(int32_t item) const;
+    bool IsForSale(ItemId item) const;
     void GoToMarket();
     void UseGoods();
     void StartCampaigns();
@@ -52,12 +52,12 @@ class Manager {
     void Train();
     void StaffStations();
     void InventDish();
-    void Hire(const std::vector<int32_t>& applicants);
+    void Hire(const std::vector<CharacterId>& applicants);
     void ChooseAdditions();
     void KeepDish();
     void ChooseHouseDishes();
     // The dish into which he puts most, and what is in it.
-    std::vector<int32_t> ChampionIngredients() const;
+    std::vector<IngredientId> ChampionIngredients() const;
 
     World& world;  // only looked at
     Hands& hands;

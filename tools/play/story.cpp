@@ -20,7 +20,7 @@ std::vector<std::string> TextsOf(const World& world, const Notices::Request& req
     switch (request.mode) {
         case MenuMode::Conversation:
             for (const Speech& speech : SpeechesOf(request, records, shop, translate)) {
-                std::string text = show(records.characters.at(speech.speaker).name) + ":";
+                std::string text = show(records.characters[speech.speaker].name) + ":";
                 for (const std::string& line : speech.lines) {
                     text += " " + line;
                 }

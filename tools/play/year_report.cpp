@@ -15,7 +15,7 @@ constexpr int32_t LastYear = 15;
 
 int32_t ContestsWon(const World& world) {
     return static_cast<int32_t>(
-        std::ranges::count(world.records.contests, 2, &ContestRecord::state));
+        std::ranges::count(world.records.contests, ContestRecord::Won, &ContestRecord::state));
 }
 
 }  // namespace
@@ -43,7 +43,7 @@ std::set<std::string> Reporter::KnownThings() const {
     collect(records.growth, "food: ");
     collect(records.campaigns, "campaign: ");
     for (const std::optional<FurnitureType>& type : records.furniture) {
-        if (type && type->state != 0) {
+        if (type && type->state == FurnitureType::Unlocked) {
             names.insert("thing: " + type->name);
         }
     }
@@ -115,7 +115,7 @@ void Reporter::EndYear() {
     current.staff = static_cast<int32_t>(world.employees.List().size());
     current.seats = world.map.CountSeats();
     current.contestsWon = ContestsWon(world);
-    current.hasWonLast = world.records.contests.back().state == 2;
+    current.hasWonLast = world.records.contests.back().state == ContestRecord::Won;
     moneyBefore = world.accounts.Money();
     guestsBefore = world.accounts.GuestsEntered();
     years.push_back(std::exchange(current, {}));

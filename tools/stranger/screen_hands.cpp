@@ -404,7 +404,7 @@ bool ScreenHands::OpenThing(const Facility& piece) {
     return false;
 }
 
-bool ScreenHands::Assign(Facility& station, int32_t employee) {
+bool ScreenHands::Assign(Facility& station, CharacterId employee) {
     if (OpenThing(station) && Touch("Employee") && WaitFor(MenuMode::PickWorker) &&
         TurnTo(Shop().records.characters[employee].name)) {
         visit.Press(Key::Return);
@@ -416,7 +416,7 @@ bool ScreenHands::Assign(Facility& station, int32_t employee) {
 
 // ---- Money and points ----
 
-bool ScreenHands::Buy(int32_t id) {
+bool ScreenHands::Buy(ItemId id) {
     const ItemRecord& item = Shop().records.items[id];
     const int32_t before = item.uses;
     if (OpenMenu({"Market"}, MenuMode::Market)) {
@@ -426,7 +426,7 @@ bool ScreenHands::Buy(int32_t id) {
     return Tell(item.uses > before, "Buying " + item.name);
 }
 
-bool ScreenHands::UseOnDish(int32_t id, const DishPtr& dish) {
+bool ScreenHands::UseOnDish(ItemId id, const DishPtr& dish) {
     const ItemRecord& item = Shop().records.items[id];
     const int32_t before = item.amount;
     if (OpenMenu({"Dishes"}, MenuMode::Dishes) && TakeRow(dish->name, Key::RightArrow) &&
@@ -440,7 +440,7 @@ bool ScreenHands::UseOnDish(int32_t id, const DishPtr& dish) {
     return Tell(item.amount < before, "Using " + item.name);
 }
 
-bool ScreenHands::UseOnThing(int32_t id, int32_t type) {
+bool ScreenHands::UseOnThing(ItemId id, int32_t type) {
     const ItemRecord& item = Shop().records.items[id];
     const int32_t before = item.amount;
     if (OpenThing(*Shop().map.FacilitiesOfKind(type).at(0))) {
@@ -453,7 +453,7 @@ bool ScreenHands::UseOnThing(int32_t id, int32_t type) {
     return Tell(item.amount < before, "Using " + item.name);
 }
 
-bool ScreenHands::StartCampaign(int32_t id, int32_t helper) {
+bool ScreenHands::StartCampaign(CampaignId id, CharacterId helper) {
     constexpr std::array Groups{"Leaflets", "Invitations", "Staff", "Trips"};
     const CampaignRecord& campaign = Shop().records.campaigns[id];
     const int32_t before = campaign.runs;
@@ -470,7 +470,7 @@ bool ScreenHands::StartCampaign(int32_t id, int32_t helper) {
     return Tell(campaign.runs > before, "Starting " + campaign.name);
 }
 
-bool ScreenHands::Train(int32_t id) {
+bool ScreenHands::Train(IngredientId id) {
     const GrowthRecord& ingredient = Shop().records.growth[id];
     const int32_t before = ingredient.level;
     if (OpenMenu({"Information", "Ingredients"}, MenuMode::Ingredients) &&
@@ -482,7 +482,7 @@ bool ScreenHands::Train(int32_t id) {
     return Tell(ingredient.level > before, "Training " + ingredient.name);
 }
 
-bool ScreenHands::EnterContest(int32_t id, const DishPtr& dish) {
+bool ScreenHands::EnterContest(ContestId id, const DishPtr& dish) {
     if (OpenMenu({"Manage", "Contests"}, MenuMode::Contests) &&
         TakeRow(Shop().records.contests[id].name, Key::DownArrow) &&
         WaitFor(MenuMode::ContestDish) && TakeRow(dish->name, Key::RightArrow) &&
@@ -509,7 +509,8 @@ bool ScreenHands::PutInHousePlace(size_t place, const DishPtr& dish) {
 }
 
 // The game proposes those with the best ideas.
-bool ScreenHands::StartDish(int32_t container, int32_t ingredient, const std::vector<int32_t>&) {
+bool ScreenHands::StartDish(ContainerId container, IngredientId ingredient,
+                            const std::vector<CharacterId>&) {
     if (OpenMenu({"Dishes"}, MenuMode::Dishes) && Touch("New dish") &&
         WaitFor(MenuMode::PickContainer) && TurnTo(Shop().records.containers[container].name)) {
         visit.Press(Key::Return);
@@ -528,7 +529,7 @@ bool ScreenHands::StartDish(int32_t container, int32_t ingredient, const std::ve
 
 // ---- In the windows that ask for it ----
 
-bool ScreenHands::Hire(int32_t applicant, int32_t dismissed) {
+bool ScreenHands::Hire(CharacterId applicant, CharacterId dismissed) {
     const auto& people = Shop().records.characters;
     if (WaitFor(MenuMode::Applicants) && TurnTo(people[applicant].name)) {
         visit.Press(Key::Return);

@@ -16,20 +16,20 @@ class ScreenHands : public Hands {
     bool Place(int32_t type, int32_t direction, CellPos cell) override;
     bool LayLane(int32_t type, const IntRect& area) override;
     bool OpenLand(CellPos plot) override;
-    bool Assign(Facility& station, int32_t employee) override;
+    bool Assign(Facility& station, CharacterId employee) override;
 
-    bool Buy(int32_t item) override;
-    bool UseOnDish(int32_t item, const DishPtr& dish) override;
-    bool UseOnThing(int32_t item, int32_t type) override;
-    bool StartCampaign(int32_t campaign, int32_t helper) override;
-    bool Train(int32_t ingredient) override;
-    bool EnterContest(int32_t contest, const DishPtr& dish) override;
+    bool Buy(ItemId item) override;
+    bool UseOnDish(ItemId item, const DishPtr& dish) override;
+    bool UseOnThing(ItemId item, int32_t type) override;
+    bool StartCampaign(CampaignId campaign, CharacterId helper) override;
+    bool Train(IngredientId ingredient) override;
+    bool EnterContest(ContestId contest, const DishPtr& dish) override;
 
     bool PutInHousePlace(size_t place, const DishPtr& dish) override;
-    bool StartDish(int32_t container, int32_t ingredient,
-                   const std::vector<int32_t>& developers) override;
+    bool StartDish(ContainerId container, IngredientId ingredient,
+                   const std::vector<CharacterId>& developers) override;
 
-    bool Hire(int32_t applicant, int32_t dismissed) override;
+    bool Hire(CharacterId applicant, CharacterId dismissed) override;
     bool Invest(int32_t points) override;
     bool AddIngredients(const std::vector<TestKitchen::Addition>& additions) override;
     bool KeepDish(const DishPtr& replaced) override;

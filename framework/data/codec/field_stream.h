@@ -128,7 +128,11 @@ void FieldStream::Number(T& field, Range range) {
     if (IsLoading()) {
         const auto value = BinarySerializer::ReadNumber<Stored>(*in);
         Check(value, range);
-        field = static_cast<T>(value);
+        if constexpr (requires { T::Of(value); }) {  // ids of records
+            field = T::Of(value);
+        } else {
+            field = static_cast<T>(value);
+        }
         Check(static_cast<int64_t>(field), {value, value});  // a narrow field can lose something
     } else {
         using Limits = std::numeric_limits<Stored>;

@@ -38,7 +38,8 @@ class Build : public MenuScreen {
         World& world = GetWorld();
         world.events.PostFirst(GameEvent::OpenedBuild);
         for (const std::optional<FurnitureType>& type : world.records.furniture) {
-            if (type && type->state == 1 && type->HasFlag(FurnitureType::Movable)) {
+            if (type && type->state == FurnitureType::Unlocked &&
+                type->HasFlag(FurnitureType::Movable)) {
                 tabs[static_cast<size_t>(std::clamp(type->tab, 0, Tabs - 1))].push_back(type->id);
             }
         }

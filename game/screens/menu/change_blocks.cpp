@@ -40,8 +40,7 @@ std::vector<ChangeBlock> BlocksOf(const World& world, const IngredientChange& ch
     if (change.ingredient < 0) {
         return blocks;
     }
-    const GrowthRecord& ingredient =
-        world.records.growth.at(static_cast<size_t>(change.ingredient));
+    const GrowthRecord& ingredient = world.records.growth[change.ingredient];
     ChangeBlock block{ingredient.name, {}};
     for (size_t i = 0; i < ingredient.stats.size(); ++i) {
         Add(block, GameTables::DishValues[i], change.statsBefore[i], ingredient.stats[i]);

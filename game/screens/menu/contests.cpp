@@ -37,7 +37,7 @@ class ContestList : public MenuScreen {
     void Act() override {
         MoveInList(Count(), Visible);
         if (IsSelected()) {
-            Choose(*contests[static_cast<size_t>(cursor)]);
+            Choose(*contests[cursor]);
         } else {
             GoBack();
         }
@@ -58,15 +58,14 @@ class ContestList : public MenuScreen {
                 g, entry,
                 {body.left, body.top + 2 + 40 * (entry - scrollTop), body.right - body.left, 38});
         }
-        const ContestRecord& chosen = *contests[static_cast<size_t>(cursor)];
+        const ContestRecord& chosen = *contests[cursor];
         g.Fill(ShopColor::Line, body.left, body.top + 84, body.right - body.left, 1);
         TextBox::Draw(g, body.left + 5, body.top + 88, 192, 34, chosen.description, ShopColor::Text,
                       2, Anchor::TopLeft);
         DrawHeadingIn(g, "Judges", 44, Anchor::TopLeft, body.left + 4, body.bottom + 2);
         int x = body.left + 56;
-        for (const int32_t judge : chosen.judges) {
-            DrawFace(g, Pictures(), GetWorld().records.characters.at(static_cast<size_t>(judge)), x,
-                     body.bottom + 14);
+        for (const CharacterId judge : chosen.judges) {
+            DrawFace(g, Pictures(), GetWorld().records.characters[judge], x, body.bottom + 14);
             x += 24;
         }
     }
@@ -79,9 +78,8 @@ class ContestList : public MenuScreen {
     // How things stand, above the list.
     std::string StateText() const {
         const StateWords& words = GetWorld().words;
-        if (const int32_t entered = words[StateWord::Contest]; entered != -1) {
-            const std::string& name =
-                GetWorld().records.contests.at(static_cast<size_t>(entered)).name;
+        if (const auto entered = ContestId::Of(words[StateWord::Contest]); entered != -1) {
+            const std::string& name = GetWorld().records.contests[entered].name;
             return TextService::GetText(
                 words[StateWord::ContestMonths] == 0 ? "This month: {0}" : "Next month: {0}", name);
         }
@@ -95,13 +93,9 @@ class ContestList : public MenuScreen {
     std::string WantedText(const ContestRecord& contest) const {
         const Records& records = GetWorld().records;
         const std::string container =
-            contest.needContainer < 0
-                ? ""
-                : records.containers.at(static_cast<size_t>(contest.needContainer)).name;
+            contest.needContainer < 0 ? "" : records.containers[contest.needContainer].name;
         const std::string ingredient =
-            contest.needIngredient < 0
-                ? ""
-                : records.growth.at(static_cast<size_t>(contest.needIngredient)).name;
+            contest.needIngredient < 0 ? "" : records.growth[contest.needIngredient].name;
         if (container.empty()) {
             return ingredient.empty() ? "Any dish" : TextService::GetText("With {0}", ingredient);
         }
@@ -111,7 +105,7 @@ class ContestList : public MenuScreen {
     }
 
     void DrawBlock(Graphics& g, int entry, const IntRect& place) const {
-        const ContestRecord& contest = *contests[static_cast<size_t>(entry)];
+        const ContestRecord& contest = *contests[entry];
         const int left = place.x + 6, right = place.Right() - 4;
         Panel().RegisterElement(g, TouchKind::ScrolledRow, place,
                                 ParamId::Make(ParamId::Cursor, entry));
@@ -165,15 +159,14 @@ class ContestList : public MenuScreen {
     std::string MissingFor(const ContestRecord& contest) const {
         const Records& records = GetWorld().records;
         if (contest.needContainer >= 0) {
-            const auto& container =
-                records.containers.at(static_cast<size_t>(contest.needContainer));
-            if (container.state == 0) {
+            const auto& container = records.containers[contest.needContainer];
+            if (container.state == ContainerRecord::Locked) {
                 return container.name;
             }
         }
         if (contest.needIngredient >= 0) {
-            const auto& ingredient = records.growth.at(static_cast<size_t>(contest.needIngredient));
-            if (ingredient.state == 0) {
+            const auto& ingredient = records.growth[contest.needIngredient];
+            if (ingredient.state == GrowthRecord::Locked) {
                 return ingredient.name;
             }
         }
@@ -187,9 +180,9 @@ class ContestList : public MenuScreen {
 
 class ContestDish : public FoodList {
   public:
-    ContestDish(const ScreenContext& itsContext, int32_t number)
+    ContestDish(const ScreenContext& itsContext, ContestId number)
         : FoodList(itsContext, MenuMode::ContestDish),
-          contest(itsContext.world.records.contests.at(static_cast<size_t>(number))),
+          contest(itsContext.world.records.contests[number]),
           dishes(itsContext.world.dishes.All()) {}
 
   protected:
@@ -309,7 +302,7 @@ MenuPtr MakeContests(const ScreenContext& context) {
     return std::make_shared<ContestList>(context);
 }
 
-MenuPtr MakeContestDish(const ScreenContext& context, int32_t contest) {
+MenuPtr MakeContestDish(const ScreenContext& context, ContestId contest) {
     return std::make_shared<ContestDish>(context, contest);
 }
 

@@ -65,7 +65,7 @@ void FoodList::DrawDishIn(Graphics& g, const IntRect& row, const Dish& dish) con
 }
 
 void FoodList::DrawIngredientIn(Graphics& g, const IntRect& row, const GrowthRecord& ingredient,
-                                int container) const {
+                                ContainerId container) const {
     DrawIngredient(g, Pictures(), ingredient, container, row.x + 3, row.y - 1);
     DrawField(g, ingredient.shortName, 60, Anchor::TopLeft, row.x + 21, row.y + 2);
 }

@@ -36,7 +36,7 @@ class FoodList : public MenuScreen {
     // Picture and name, in the row's colour.
     void DrawDishIn(Graphics& g, const IntRect& row, const Dish& dish) const;
     void DrawIngredientIn(Graphics& g, const IntRect& row, const GrowthRecord& ingredient,
-                          int container) const;
+                          ContainerId container) const;
 };
 
 }  // namespace heron

@@ -57,7 +57,7 @@ void FoodPage::DrawPanel(Graphics& g, const WindowBody& body, const Dish& dish) 
 }
 
 void FoodPage::DrawPanel(Graphics& g, const WindowBody& body, const GrowthRecord& ingredient,
-                         int container) const {
+                         ContainerId container) const {
     Pictures().DrawAt(g, PanelsArt::DishPanel, 0, body.left + 3, body.top + 12);
     DrawPreview(g, Pictures(), ingredient, container, body.left + 3, body.top + 12);
 }
@@ -149,8 +149,7 @@ void FoodPage::DrawIngredients(Graphics& g, const WindowBody& body, const Dish& 
                 DrawText(g, "-", Anchor::TopLeft, x + 23, row.y + 2);
                 continue;
             }
-            const GrowthRecord& ingredient =
-                records.growth.at(static_cast<size_t>(cells[i].ingredient));
+            const GrowthRecord& ingredient = records.growth[cells[i].ingredient];
             DrawIngredient(g, Pictures(), ingredient, dish.container, x + 5, row.y - 1);
             DrawTextIn(g, ingredient.shortName, 60, Anchor::TopLeft, x + 23, row.y + 2);
         }
@@ -160,8 +159,7 @@ void FoodPage::DrawIngredients(Graphics& g, const WindowBody& body, const Dish& 
 
 WindowBody FoodPage::DrawDish(Graphics& g, const WindowShape& shape, const Dish& dish) const {
     const World& world = GetWorld();
-    const GrowthRecord& first =
-        world.records.growth.at(static_cast<size_t>(dish.FirstIngredient()));
+    const GrowthRecord& first = world.records.growth[dish.FirstIngredient()];
     const WindowBody body =
         DrawHead(g, shape, dish.name, world.dishes.InSeason(dish), first.needIcon);
     switch (scrollTop) {
@@ -193,7 +191,7 @@ void FoodPage::AskName(const std::string& before, std::function<void(const std::
 MenuInfo FoodPage::InfoOf(const DishPtr& dish) const {
     const RecordTables& records = GetWorld().records;
     const std::string& text =
-        dish->IsOwn() ? records.containers.at(static_cast<size_t>(dish->container)).description
+        dish->IsOwn() ? records.containers[dish->container].description
                       : records.arrangements.at(static_cast<size_t>(-dish->id - 1)).description;
     return InfoWith(dish->name, text, [this, dish](Graphics& g, int x, int y) {
         DrawPreview(g, Pictures(), GetWorld().records, *dish, x, y);
@@ -223,8 +221,8 @@ MenuInfo FoodPage::InfoWith(const std::string& title, const std::string& text,
 
 int CountUsableItems(const World& world) {
     int count = 0;
-    for (const int32_t item : world.market.ForUse()) {
-        count += world.records.items[static_cast<size_t>(item)].amount;
+    for (const ItemId item : world.market.ForUse()) {
+        count += world.records.items[item].amount;
     }
     return count;
 }

@@ -36,7 +36,7 @@ class FoodPage : public MenuScreen {
     // number of a value, 0 to 3, has its picture before the label.
     void DrawPanel(Graphics& g, const WindowBody& body, const Dish& dish) const;
     void DrawPanel(Graphics& g, const WindowBody& body, const GrowthRecord& ingredient,
-                   int container) const;
+                   ContainerId container) const;
     static IntRect RowAt(const WindowBody& body, int row);
     void DrawLabel(Graphics& g, const IntRect& row, std::string_view label, int value = -1) const;
     void DrawValues(Graphics& g, const WindowBody& body, int firstRow,

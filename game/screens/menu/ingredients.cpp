@@ -16,8 +16,8 @@ namespace heron {
 
 namespace {
 
-const GrowthRecord& Ingredient(const World& world, int32_t number) {
-    return world.records.growth.at(static_cast<size_t>(number));
+const GrowthRecord& Ingredient(const World& world, IngredientId number) {
+    return world.records.growth[number];
 }
 
 // ---- The list ----
@@ -107,14 +107,14 @@ class IngredientList : public FoodList {
         }
     }
 
-    std::vector<int32_t> listIds;
+    std::vector<IngredientId> listIds;
 };
 
 // ---- One of them ----
 
 class IngredientPage : public FoodPage {
   public:
-    IngredientPage(const ScreenContext& itsContext, MenuMode itsMode, std::vector<int32_t> ids,
+    IngredientPage(const ScreenContext& itsContext, MenuMode itsMode, std::vector<IngredientId> ids,
                    int first)
         : FoodPage(itsContext, itsMode, 2, first), listIds(std::move(ids)) {}
 
@@ -154,12 +154,12 @@ class IngredientPage : public FoodPage {
     }
 
   private:
-    const std::vector<int32_t> listIds;
+    const std::vector<IngredientId> listIds;
 };
 
 class TrainIngredient : public IngredientPage {
   public:
-    TrainIngredient(const ScreenContext& itsContext, std::vector<int32_t> ids, int first)
+    TrainIngredient(const ScreenContext& itsContext, std::vector<IngredientId> ids, int first)
         : IngredientPage(itsContext, MenuMode::TrainIngredient, std::move(ids), first) {}
 
   protected:
@@ -194,7 +194,7 @@ class TrainIngredient : public IngredientPage {
 
 class ItemIngredient : public IngredientPage {
   public:
-    ItemIngredient(const ScreenContext& itsContext, std::vector<int32_t> ids, int first)
+    ItemIngredient(const ScreenContext& itsContext, std::vector<IngredientId> ids, int first)
         : IngredientPage(itsContext, MenuMode::ItemIngredient, std::move(ids), first) {}
 
   protected:
@@ -319,7 +319,7 @@ class IngredientTable : public MenuScreen {
   private:
     static constexpr int Visible = 10;
 
-    std::vector<int32_t> listIds;
+    std::vector<IngredientId> listIds;
 };
 
 }  // namespace
@@ -332,12 +332,12 @@ MenuPtr MakeItemIngredients(const ScreenContext& context) {
     return std::make_shared<IngredientList>(context, MenuMode::ItemIngredients);
 }
 
-MenuPtr MakeTrainIngredient(const ScreenContext& context, std::vector<int32_t> ingredients,
+MenuPtr MakeTrainIngredient(const ScreenContext& context, std::vector<IngredientId> ingredients,
                             int first) {
     return std::make_shared<TrainIngredient>(context, std::move(ingredients), first);
 }
 
-MenuPtr MakeItemIngredient(const ScreenContext& context, std::vector<int32_t> ingredients,
+MenuPtr MakeItemIngredient(const ScreenContext& context, std::vector<IngredientId> ingredients,
                            int first) {
     return std::make_shared<ItemIngredient>(context, std::move(ingredients), first);
 }

@@ -29,10 +29,8 @@ class GoodsList : public MenuScreen {
     static constexpr int Visible = 5;
 
     int Count() const { return static_cast<int>(goods.size()); }
-    int32_t ShownId(int entry) const { return goods[static_cast<size_t>(entry)]; }
-    const ItemRecord& Item(int entry) const {
-        return GetWorld().records.items.at(static_cast<size_t>(ShownId(entry)));
-    }
+    ItemId ShownId(int entry) const { return goods[static_cast<size_t>(entry)]; }
+    const ItemRecord& Item(int entry) const { return GetWorld().records.items[ShownId(entry)]; }
     void StayInList() {
         cursor = std::clamp(cursor, 0, std::max(Count() - 1, 0));
         ScrollToCursor(Count(), Visible);
@@ -64,7 +62,7 @@ class GoodsList : public MenuScreen {
         }
     }
 
-    std::vector<int32_t> goods;  // items
+    std::vector<ItemId> goods;  // items
 };
 
 // ---- Buying ----
@@ -191,9 +189,9 @@ class UseList : public GoodsList {
         bool isGood = true;
     };
     virtual bool Suits(const ItemRecord& item) const = 0;
-    virtual bool IsKnown(int32_t item) const = 0;
+    virtual bool IsKnown(ItemId item) const = 0;
     virtual Effect EffectOf(const ItemRecord& item) const = 0;  // empty: none
-    virtual void Use(int32_t item) = 0;
+    virtual void Use(ItemId item) = 0;
 
     void SetUp() override { Gather(); }
 
@@ -235,8 +233,8 @@ class UseList : public GoodsList {
   private:
     void Gather() {
         goods.clear();
-        for (const int32_t item : GetWorld().market.ForUse()) {
-            if (Suits(GetWorld().records.items[static_cast<size_t>(item)])) {
+        for (const ItemId item : GetWorld().market.ForUse()) {
+            if (Suits(GetWorld().records.items[item])) {
                 goods.push_back(item);
             }
         }
@@ -265,7 +263,7 @@ class UseOnThing : public UseList {
     bool Suits(const ItemRecord& item) const override {
         return !item.EffectsOnThing(type.id).empty();
     }
-    bool IsKnown(int32_t item) const override {
+    bool IsKnown(ItemId item) const override {
         return type.itemUses.known[static_cast<size_t>(item)];
     }
     Effect EffectOf(const ItemRecord& item) const override {
@@ -276,7 +274,7 @@ class UseOnThing : public UseList {
         return {Join(ChangesOf(GameTables::ThingValues, type.statGains, effect.gains, textOf)),
                 effect.grade >= ItemResult::Better};
     }
-    void Use(int32_t item) override {
+    void Use(ItemId item) override {
         if (const auto use = GetWorld().market.UseOnThing(item, type.id)) {
             Open(MakeThingResult(Context(), type.id, item, *use));
         }
@@ -288,12 +286,11 @@ class UseOnThing : public UseList {
 
 class UseOnFood : public UseList {
   public:
-    UseOnFood(const ScreenContext& itsContext, int32_t number, const DishPtr& itsDish)
+    UseOnFood(const ScreenContext& itsContext, IngredientId number, const DishPtr& itsDish)
         : UseList(itsContext, MenuMode::UseOnFood,
-                  itsDish ? itsDish->name
-                          : itsContext.world.records.growth.at(static_cast<size_t>(number)).name),
+                  itsDish ? itsDish->name : itsContext.world.records.growth[number].name),
           dish(itsDish),
-          ingredient(itsContext.world.records.growth.at(static_cast<size_t>(number))) {}
+          ingredient(itsContext.world.records.growth[number]) {}
 
   protected:
     void SetUp() override {
@@ -303,7 +300,7 @@ class UseOnFood : public UseList {
     bool Suits(const ItemRecord&) const override {
         return !ingredient.HasFlag(GrowthRecord::NoItems);
     }
-    bool IsKnown(int32_t item) const override {
+    bool IsKnown(ItemId item) const override {
         return ingredient.itemUses.known[static_cast<size_t>(item)];
     }
     Effect EffectOf(const ItemRecord& item) const override {
@@ -314,7 +311,7 @@ class UseOnFood : public UseList {
                           std::back_inserter(changes));
         return {Join(changes), effect.grade >= ItemResult::Better};
     }
-    void Use(int32_t item) override {
+    void Use(ItemId item) override {
         if (const auto use = GetWorld().market.UseOnIngredient(item, ingredient.id)) {
             Open(MakeFoodResult(Context(), item, *use, dish));
         }
@@ -330,10 +327,10 @@ class UseOnFood : public UseList {
 // Everything is done already; this only tells it. Select shows the end, then all that has changed.
 class UseResult : public MenuScreen {
   public:
-    UseResult(const ScreenContext& itsContext, MenuMode itsMode, int32_t itsGrade, int32_t number,
+    UseResult(const ScreenContext& itsContext, MenuMode itsMode, int32_t itsGrade, ItemId number,
               std::vector<ChangeBlock> itsBlocks)
         : MenuScreen(itsContext, itsMode),
-          item(itsContext.world.records.items.at(static_cast<size_t>(number))),
+          item(itsContext.world.records.items[number]),
           grade(itsGrade),
           blocks(std::move(itsBlocks)) {}
 
@@ -391,7 +388,7 @@ class UseResult : public MenuScreen {
 
 class FoodResult : public UseResult {
   public:
-    FoodResult(const ScreenContext& itsContext, int32_t number, const Market::UseOnFood& use,
+    FoodResult(const ScreenContext& itsContext, ItemId number, const Market::UseOnFood& use,
                const DishPtr& itsDish)
         : UseResult(itsContext, MenuMode::FoodResult, use.grade, number,
                     BlocksOf(itsContext.world, use.change)),
@@ -412,7 +409,7 @@ class FoodResult : public UseResult {
 
 class ThingResult : public UseResult {
   public:
-    ThingResult(const ScreenContext& itsContext, int32_t number, int32_t itsItem,
+    ThingResult(const ScreenContext& itsContext, int32_t number, ItemId itsItem,
                 const Market::UseOnFurniture& use)
         : UseResult(itsContext, MenuMode::ThingResult, use.grade, itsItem,
                     BlocksOf(itsContext.world, itsContext.world.records.Furniture(number), use)),
@@ -438,16 +435,16 @@ MenuPtr MakeUseOnThing(const ScreenContext& context, int32_t furnitureType) {
     return std::make_shared<UseOnThing>(context, furnitureType);
 }
 
-MenuPtr MakeUseOnFood(const ScreenContext& context, int32_t ingredient, const DishPtr& dish) {
+MenuPtr MakeUseOnFood(const ScreenContext& context, IngredientId ingredient, const DishPtr& dish) {
     return std::make_shared<UseOnFood>(context, ingredient, dish);
 }
 
-MenuPtr MakeFoodResult(const ScreenContext& context, int32_t item, const Market::UseOnFood& use,
+MenuPtr MakeFoodResult(const ScreenContext& context, ItemId item, const Market::UseOnFood& use,
                        const DishPtr& dish) {
     return std::make_shared<FoodResult>(context, item, use, dish);
 }
 
-MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, int32_t item,
+MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, ItemId item,
                         const Market::UseOnFurniture& use) {
     return std::make_shared<ThingResult>(context, furnitureType, item, use);
 }

@@ -37,7 +37,7 @@ class MenuScreen : public ScreenBase {
 
     // The answer to whoever opened it, beside `result`. A mode sets what it is asked for.
     int32_t chosenId = -1;
-    std::vector<int32_t> chosenIds;
+    std::vector<CharacterId> chosenIds;
     DishPtr chosenDish;
 
     int GetListIndex() const { return listIndex; }  // the entry on which it was closed

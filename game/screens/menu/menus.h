@@ -35,10 +35,10 @@ MenuPtr MakePagedText(const ScreenContext& context, const std::string& text);
 MenuPtr MakePause(const ScreenContext& context, int frames);
 // A message with a way to the help pages on the web.
 MenuPtr MakeLinkMessage(const ScreenContext& context, const std::string& text);
-MenuPtr MakeNewGuest(const ScreenContext& context, int32_t character);
+MenuPtr MakeNewGuest(const ScreenContext& context, CharacterId character);
 MenuPtr MakeNewThing(const ScreenContext& context, int32_t furnitureType, bool hasMore);
-MenuPtr MakeNewIngredient(const ScreenContext& context, int32_t ingredient);
-MenuPtr MakeNewContainer(const ScreenContext& context, int32_t container);
+MenuPtr MakeNewIngredient(const ScreenContext& context, IngredientId ingredient);
+MenuPtr MakeNewContainer(const ScreenContext& context, ContainerId container);
 MenuPtr MakeInfo(const ScreenContext& context, const MenuInfo& info);
 
 // Old and new values, each list under the name of what has changed.
@@ -79,19 +79,21 @@ MenuPtr MakeThingPage(const ScreenContext& context, int32_t furnitureType);
 MenuPtr MakeBestThings(const ScreenContext& context);
 MenuPtr MakeMarket(const ScreenContext& context);
 MenuPtr MakeUseOnThing(const ScreenContext& context, int32_t furnitureType);
-MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, int32_t item,
+MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, ItemId item,
                         const Market::UseOnFurniture& use);
 
 // --- Staff and campaigns ---
 
 MenuPtr MakeStaffList(const ScreenContext& context);
-MenuPtr MakeEmployeePage(const ScreenContext& context, std::vector<int32_t> staff, int first);
-MenuPtr MakeApplicants(const ScreenContext& context, std::vector<int32_t> candidates);
+MenuPtr MakeEmployeePage(const ScreenContext& context, std::vector<CharacterId> staff, int first);
+MenuPtr MakeApplicants(const ScreenContext& context, std::vector<CharacterId> candidates);
 MenuPtr MakeDismissal(const ScreenContext& context);  // `chosenId`: who is to go
 MenuPtr MakePickWorker(const ScreenContext& context, const Facility& station);  // `chosenId`
-MenuPtr MakePickHelper(const ScreenContext& context, int32_t campaign);  // `result` 0: `chosenId`
+MenuPtr MakePickHelper(const ScreenContext& context,
+                       CampaignId campaign);  // `result` 0: `chosenId`
 // His skills 0 to 3 and his wage, as they were before.
-MenuPtr MakeStaffUp(const ScreenContext& context, int32_t character, std::vector<int32_t> before);
+MenuPtr MakeStaffUp(const ScreenContext& context, CharacterId character,
+                    std::vector<int32_t> before);
 MenuPtr MakeCampaigns(const ScreenContext& context, int32_t group);
 
 // --- Dishes ---
@@ -109,13 +111,13 @@ MenuPtr MakePickDish(const ScreenContext& context);
 // The first step, or a message that tells why it is not possible now.
 MenuPtr MakeNewDishStart(const ScreenContext& context);
 MenuPtr MakePickContainer(const ScreenContext& context);
-MenuPtr MakeMainIngredient(const ScreenContext& context, int32_t container);
-MenuPtr MakeCheckIngredient(const ScreenContext& context, int32_t container,
-                            std::vector<int32_t> ingredients, int first);
-MenuPtr MakeStartDish(const ScreenContext& context, int32_t container, int32_t ingredient);
+MenuPtr MakeMainIngredient(const ScreenContext& context, ContainerId container);
+MenuPtr MakeCheckIngredient(const ScreenContext& context, ContainerId container,
+                            std::vector<IngredientId> ingredients, int first);
+MenuPtr MakeStartDish(const ScreenContext& context, ContainerId container, IngredientId ingredient);
 // Who invents it; `chosenIds`: who is marked in the end.
-MenuPtr MakeDevelopers(const ScreenContext& context, int32_t container, int32_t ingredient,
-                       std::vector<int32_t> marked);
+MenuPtr MakeDevelopers(const ScreenContext& context, ContainerId container, IngredientId ingredient,
+                       std::vector<CharacterId> marked);
 MenuPtr MakeInvest(const ScreenContext& context);
 MenuPtr MakeAdditions(const ScreenContext& context);
 // For one place of the dish as it is planned; `result` 0: `chosenId`, which is -1 for nothing.
@@ -128,22 +130,22 @@ MenuPtr MakeDishInWork(const ScreenContext& context);
 // --- Ingredients ---
 
 MenuPtr MakeIngredients(const ScreenContext& context);
-MenuPtr MakeTrainIngredient(const ScreenContext& context, std::vector<int32_t> ingredients,
+MenuPtr MakeTrainIngredient(const ScreenContext& context, std::vector<IngredientId> ingredients,
                             int first);
 MenuPtr MakeIngredientUp(const ScreenContext& context, const IngredientChange& change);
 MenuPtr MakeItemIngredients(const ScreenContext& context);
-MenuPtr MakeItemIngredient(const ScreenContext& context, std::vector<int32_t> ingredients,
+MenuPtr MakeItemIngredient(const ScreenContext& context, std::vector<IngredientId> ingredients,
                            int first);
-MenuPtr MakeUseOnFood(const ScreenContext& context, int32_t ingredient, const DishPtr& dish);
+MenuPtr MakeUseOnFood(const ScreenContext& context, IngredientId ingredient, const DishPtr& dish);
 // `dish`: on which it was used; null when it was on the ingredient alone.
-MenuPtr MakeFoodResult(const ScreenContext& context, int32_t item, const Market::UseOnFood& use,
+MenuPtr MakeFoodResult(const ScreenContext& context, ItemId item, const Market::UseOnFood& use,
                        const DishPtr& dish = nullptr);
 MenuPtr MakeIngredientTable(const ScreenContext& context);
 
 // --- Contests ---
 
 MenuPtr MakeContests(const ScreenContext& context);
-MenuPtr MakeContestDish(const ScreenContext& context, int32_t contest);  // `chosenDish`
+MenuPtr MakeContestDish(const ScreenContext& context, ContestId contest);  // `chosenDish`
 // One of them, for a contest; `result` 1: `chosenDish`.
 MenuPtr MakeConfirmDish(const ScreenContext& context, std::vector<DishPtr> dishes, int first);
 

@@ -33,9 +33,9 @@ class Tasting : public MenuScreen {
             return;
         }
         dish = *kitchen.InWork();
-        std::vector<int32_t> people = kitchen.Developers();
+        std::vector<CharacterId> people = kitchen.Developers();
         people.insert(people.end(), {CharacterRecord::Assistant, CharacterRecord::PartTimer});
-        for (const int32_t person : people) {
+        for (const CharacterId person : people) {
             const bool isThere = std::ranges::find(tasters, person, &Taster::id) != tasters.end();
             if (!isThere && tasters.size() < MostTasters) {
                 tasters.push_back({person});
@@ -102,7 +102,7 @@ class Tasting : public MenuScreen {
     static constexpr int GainFrame = 5;
 
     struct Taster {
-        int32_t id;
+        CharacterId id;
         DishValues finds{};  // his part of the points
     };
 
@@ -154,7 +154,7 @@ class Tasting : public MenuScreen {
     void DrawTaster(Graphics& g, const Taster& taster, int x, int y) const {
         constexpr int Front = 2;
         const RecordTables& records = GetWorld().records;
-        const CharacterRecord& person = records.characters.at(static_cast<size_t>(taster.id));
+        const CharacterRecord& person = records.characters[taster.id];
         Pictures().DrawAt(g, SceneArt::TasterStool, 0, x, y);
         if (speaker != -1 || frames < 15) {
             DrawCharacter(g, Pictures(), person, Pose::Sit + Front, 0, x, y);

@@ -84,14 +84,13 @@ class Invest : public MenuScreen {
         const Animation& picture = Pictures().Get(PagesArt::Picture);
         picture.DrawLayers(g, updateCount / 4 % std::max(picture.GetFrameCount(), 1), body.left + 3,
                            body.top);
-        const std::vector<int32_t>& developers = world.testKitchen.Developers();
+        const std::vector<CharacterId>& developers = world.testKitchen.Developers();
         constexpr int ShapeToTheRight = Pose::Shape + 1, Still = 2;
         for (size_t i = developers.size(); i-- > 0;) {
             const int frame =
                 outcome ? PoseFrameAt(Pictures(), ShapeToTheRight, updateCount) : Still;
-            DrawCharacter(g, Pictures(),
-                          world.records.characters.at(static_cast<size_t>(developers[i])),
-                          ShapeToTheRight, frame, 85 - 15 * static_cast<int>(i), body.top + 80);
+            DrawCharacter(g, Pictures(), world.records.characters[developers[i]], ShapeToTheRight,
+                          frame, 85 - 15 * static_cast<int>(i), body.top + 80);
         }
         DrawItemIcon(g, Pictures(), world.records, *world.testKitchen.InWork(), 128, body.top + 74);
     }
@@ -134,8 +133,8 @@ class Invest : public MenuScreen {
     // What the points bring, to the best value and to the second best.
     std::string GainsText() const {
         const World& world = GetWorld();
-        const int32_t first = world.testKitchen.InWork()->FirstIngredient();
-        const DishValues& stats = world.records.growth.at(static_cast<size_t>(first)).stats;
+        const IngredientId first = world.testKitchen.InWork()->FirstIngredient();
+        const DishValues& stats = world.records.growth[first].stats;
         std::array<size_t, DishValueCount> order{0, 1, 2, 3};
         std::ranges::stable_sort(order, std::greater(), [&](size_t value) { return stats[value]; });
         std::string text;
@@ -164,13 +163,12 @@ struct Match {
     Argb color = ShopColor::Text;
 };
 
-Match MatchOf(const World& world, const Dish& dish, int row, int32_t ingredient) {
+Match MatchOf(const World& world, const Dish& dish, int row, IngredientId ingredient) {
     if (row == 0) {
         const int32_t share = Dishes::UsualShare(dish, row, 1, ingredient);
         return {share == 50 ? "half" : std::to_string(share) + "%"};
     }
-    const GrowthRecord& first =
-        world.records.growth.at(static_cast<size_t>(dish.FirstIngredient()));
+    const GrowthRecord& first = world.records.growth[dish.FirstIngredient()];
     const auto other = static_cast<size_t>(ingredient);
     if (!first.pairMarks.at(other)) {
         return {"?"};
@@ -264,9 +262,8 @@ class Additions : public MenuScreen {
     }
 
     const GrowthRecord::Variant& VariantOf(const TestKitchen::Addition& addition) const {
-        return *GetWorld()
-                    .records.growth.at(static_cast<size_t>(addition.ingredient))
-                    .variants.at(static_cast<size_t>(planned->container));
+        return *GetWorld().records.growth[addition.ingredient].variants.at(
+            static_cast<size_t>(planned->container));
     }
 
     int32_t Need() const {
@@ -285,10 +282,10 @@ class Additions : public MenuScreen {
                     return;
                 }
                 TestKitchen::Addition& filled = places[static_cast<size_t>(cursor)];
-                filled.ingredient = pick.chosenId;
+                filled.ingredient = IngredientId::Of(pick.chosenId);
                 planned->rows.at(static_cast<size_t>(filled.row))
                     .at(static_cast<size_t>(filled.cell))
-                    .ingredient = pick.chosenId;
+                    .ingredient = IngredientId::Of(pick.chosenId);
             });
     }
 
@@ -320,8 +317,7 @@ class Additions : public MenuScreen {
             return;
         }
         const World& world = GetWorld();
-        const GrowthRecord& ingredient =
-            world.records.growth.at(static_cast<size_t>(place.ingredient));
+        const GrowthRecord& ingredient = world.records.growth[place.ingredient];
         DrawIngredient(g, Pictures(), ingredient, planned->container, row.x + 36, row.y - 1);
         DrawTextIn(g, ingredient.shortName, 60, Anchor::TopLeft, row.x + 53, row.y + 2);
         g.SetColor(ShopColor::Grey);
@@ -341,12 +337,12 @@ class PickAddition : public FoodList {
         : FoodList(itsContext, MenuMode::PickAddition), dish(planned), row(itsRow) {
         const World& world = itsContext.world;
         for (const GrowthRecord& ingredient : world.records.growth) {
-            if (ingredient.row == row && ingredient.state == 1 &&
+            if (ingredient.row == row && ingredient.state == GrowthRecord::Unlocked &&
                 ingredient.HasVariant(dish->container)) {
                 ingredients.push_back(ingredient.id);
             }
         }
-        const int32_t now =
+        const IngredientId now =
             dish->rows.at(static_cast<size_t>(row)).at(static_cast<size_t>(cell)).ingredient;
         cursor = static_cast<int>(std::ranges::find(ingredients, now) - ingredients.begin());
         listIndex = cursor / ShortPage;
@@ -361,7 +357,7 @@ class PickAddition : public FoodList {
   protected:
     void Act() override {
         if (IsSelected() && cursor < Count()) {
-            const int32_t ingredient = ingredients[static_cast<size_t>(cursor)];
+            const IngredientId ingredient = ingredients[static_cast<size_t>(cursor)];
             if (ingredient != -1 && IsTooHard(ingredient)) {
                 GetWorld().events.PostEvent(GameEvent::TooHard);
                 return;
@@ -385,12 +381,12 @@ class PickAddition : public FoodList {
             DrawValueColumns(g, body, 4, 26);
         }
         DrawPage(g, body, Count(), ShortPage, [&](int entry, const IntRect& place) {
-            const int32_t number = ingredients[static_cast<size_t>(entry)];
+            const IngredientId number = ingredients[static_cast<size_t>(entry)];
             if (number == -1) {
                 g.DrawString("Nothing", Anchor::TopCentre, 120, place.y + 2);
                 return;
             }
-            const GrowthRecord& ingredient = world.records.growth.at(static_cast<size_t>(number));
+            const GrowthRecord& ingredient = world.records.growth[number];
             DrawIngredientIn(g, place, ingredient, dish->container);
             if (columns != Costs) {
                 DrawValuesIn(g, place, ingredient.stats, 4, 26);
@@ -409,19 +405,19 @@ class PickAddition : public FoodList {
     enum Columns { Costs, Values };
 
     int Count() const { return static_cast<int>(ingredients.size()); }
-    int32_t NeedOf(int32_t ingredient) const {
+    int32_t NeedOf(IngredientId ingredient) const {
         return GetWorld()
-            .records.growth.at(static_cast<size_t>(ingredient))
+            .records.growth[ingredient]
             .variants.at(static_cast<size_t>(dish->container))
             ->need;
     }
-    bool IsTooHard(int32_t ingredient) const {
+    bool IsTooHard(IngredientId ingredient) const {
         return needOfOthers + NeedOf(ingredient) > GetWorld().words[StateWord::LevelCap];
     }
 
     const DishPtr dish;
     const int row;
-    std::vector<int32_t> ingredients{-1};  // -1 = nothing
+    std::vector<IngredientId> ingredients{-1};  // -1 = nothing
     int32_t needOfOthers = 0;              // of the other additions
 };
 

@@ -108,9 +108,9 @@ class PicturePages : public PictureMenu {
 
 class NewGuest : public PictureMenu {
   public:
-    NewGuest(const ScreenContext& itsContext, int32_t character)
+    NewGuest(const ScreenContext& itsContext, CharacterId character)
         : PictureMenu(itsContext, MenuMode::NewGuest),
-          guest(itsContext.world.records.characters.at(static_cast<size_t>(character))) {}
+          guest(itsContext.world.records.characters[character]) {}
 
   protected:
     int Group() const override { return 4; }
@@ -147,9 +147,9 @@ class NewThing : public PictureMenu {
 
 class NewIngredient : public PictureMenu {
   public:
-    NewIngredient(const ScreenContext& itsContext, int32_t number)
+    NewIngredient(const ScreenContext& itsContext, IngredientId number)
         : PictureMenu(itsContext, MenuMode::NewIngredient),
-          ingredient(itsContext.world.records.growth.at(static_cast<size_t>(number))) {}
+          ingredient(itsContext.world.records.growth[number]) {}
 
   protected:
     int Group() const override { return 2; }
@@ -165,9 +165,9 @@ class NewIngredient : public PictureMenu {
 
 class NewContainer : public PictureMenu {
   public:
-    NewContainer(const ScreenContext& itsContext, int32_t number)
+    NewContainer(const ScreenContext& itsContext, ContainerId number)
         : PictureMenu(itsContext, MenuMode::NewContainer),
-          container(itsContext.world.records.containers.at(static_cast<size_t>(number))) {}
+          container(itsContext.world.records.containers[number]) {}
 
   protected:
     int Group() const override { return 2; }
@@ -187,7 +187,7 @@ MenuPtr MakePicturePages(const ScreenContext& context, int32_t row) {
     return std::make_shared<PicturePages>(context, row);
 }
 
-MenuPtr MakeNewGuest(const ScreenContext& context, int32_t character) {
+MenuPtr MakeNewGuest(const ScreenContext& context, CharacterId character) {
     return std::make_shared<NewGuest>(context, character);
 }
 
@@ -195,11 +195,11 @@ MenuPtr MakeNewThing(const ScreenContext& context, int32_t furnitureType, bool h
     return std::make_shared<NewThing>(context, furnitureType, hasMore);
 }
 
-MenuPtr MakeNewIngredient(const ScreenContext& context, int32_t ingredient) {
+MenuPtr MakeNewIngredient(const ScreenContext& context, IngredientId ingredient) {
     return std::make_shared<NewIngredient>(context, ingredient);
 }
 
-MenuPtr MakeNewContainer(const ScreenContext& context, int32_t container) {
+MenuPtr MakeNewContainer(const ScreenContext& context, ContainerId container) {
     return std::make_shared<NewContainer>(context, container);
 }
 

@@ -48,7 +48,7 @@ class PersonPage : public MenuScreen {
   public:
     PersonPage(const ScreenContext& itsContext, const Agent& person)
         : MenuScreen(itsContext, MenuMode::PersonPage),
-          record(itsContext.world.records.characters.at(static_cast<size_t>(person.typeIndex))),
+          record(itsContext.world.records.characters[person.typeIndex]),
           comment(CommentOf(person, itsContext.world.records)) {}
 
   protected:
@@ -58,7 +58,7 @@ class PersonPage : public MenuScreen {
         const auto look = static_cast<size_t>(record.LookIndex());
         const auto liking = [&](const GrowthRecord* food) { return food->likings[look]; };
         for (const GrowthRecord& food : GetWorld().records.growth) {
-            if (food.state == 1 && food.row == 0) {
+            if (food.state == GrowthRecord::Unlocked && food.row == 0) {
                 foods.push_back(&food);
             }
         }

@@ -37,18 +37,18 @@ MenuPtr MakeFor(const ScreenContext& context, const Notices::Request& request) {
         case MenuMode::Review:
             return MakeReview(context);
         case MenuMode::Applicants:
-            return MakeApplicants(context, request.about);
+            return MakeApplicants(context, request.People());
         case MenuMode::StaffUp:
-            return MakeStaffUp(context, Subject(request),
+            return MakeStaffUp(context, CharacterId::Of(Subject(request)),
                                {request.about.begin() + 1, request.about.end()});
         case MenuMode::NewGuest:
-            return MakeNewGuest(context, Subject(request));
+            return MakeNewGuest(context, CharacterId::Of(Subject(request)));
         case MenuMode::NewThing:
             return MakeNewThing(context, Subject(request), Subject(request, 1) != 0);
         case MenuMode::NewIngredient:
-            return MakeNewIngredient(context, Subject(request));
+            return MakeNewIngredient(context, IngredientId::Of(Subject(request)));
         case MenuMode::NewContainer:
-            return MakeNewContainer(context, Subject(request));
+            return MakeNewContainer(context, ContainerId::Of(Subject(request)));
         case MenuMode::Invest:
             return MakeInvest(context);
         case MenuMode::Additions:

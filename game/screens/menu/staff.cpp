@@ -19,8 +19,8 @@ namespace {
 constexpr auto& SkillNames = GameTables::SkillNames;
 
 // Why he cannot leave now; empty when he can.
-std::string ReasonToStay(const World& world, int32_t character) {
-    const std::string& name = world.records.characters.at(static_cast<size_t>(character)).name;
+std::string ReasonToStay(const World& world, CharacterId character) {
+    const std::string& name = world.records.characters[character].name;
     if (world.employees.IsOnlyDeveloper(character)) {
         return TextService::GetText("{0} is busy with the new dish.", name);
     }
@@ -32,7 +32,7 @@ std::string ReasonToStay(const World& world, int32_t character) {
 
 class StaffPage : public MenuScreen {
   public:
-    StaffPage(const ScreenContext& itsContext, MenuMode itsMode, std::vector<int32_t> people,
+    StaffPage(const ScreenContext& itsContext, MenuMode itsMode, std::vector<CharacterId> people,
               int first = 0)
         : MenuScreen(itsContext, itsMode), listIds(std::move(people)) {
         listIndex = first;
@@ -44,10 +44,8 @@ class StaffPage : public MenuScreen {
     void SetUp() override { StayInList(); }
 
     int Count() const { return static_cast<int>(listIds.size()); }
-    int32_t ShownId() const { return listIds[static_cast<size_t>(listIndex)]; }
-    const CharacterRecord& Shown() const {
-        return GetWorld().records.characters.at(static_cast<size_t>(ShownId()));
-    }
+    CharacterId ShownId() const { return listIds[static_cast<size_t>(listIndex)]; }
+    const CharacterRecord& Shown() const { return GetWorld().records.characters[ShownId()]; }
     void StayInList() {
         listIndex = std::clamp(listIndex, 0, std::max(Count() - 1, 0));
         if (listIds.empty()) {
@@ -106,12 +104,12 @@ class StaffPage : public MenuScreen {
 
     std::string Money(int64_t amount) const { return GetWorld().accounts.FormatMoney(amount); }
 
-    std::vector<int32_t> listIds;  // characters
+    std::vector<CharacterId> listIds;  // characters
 };
 
 class EmployeePage : public StaffPage {
   public:
-    EmployeePage(const ScreenContext& itsContext, std::vector<int32_t> staff, int first)
+    EmployeePage(const ScreenContext& itsContext, std::vector<CharacterId> staff, int first)
         : StaffPage(itsContext, MenuMode::EmployeePage, std::move(staff), first) {}
 
   protected:
@@ -135,7 +133,7 @@ class EmployeePage : public StaffPage {
 
 class Applicants : public StaffPage {
   public:
-    Applicants(const ScreenContext& itsContext, std::vector<int32_t> candidates)
+    Applicants(const ScreenContext& itsContext, std::vector<CharacterId> candidates)
         : StaffPage(itsContext, MenuMode::Applicants, std::move(candidates)) {}
 
   protected:
@@ -143,10 +141,9 @@ class Applicants : public StaffPage {
     // never asked before comes first, then the dearest.
     void SetUp() override {
         std::erase_if(listIds,
-                      [&](int32_t person) { return GetWorld().employees.IsEmployed(person); });
-        std::ranges::stable_sort(listIds, std::greater(), [&](int32_t who) {
-            const CharacterRecord& person =
-                GetWorld().records.characters.at(static_cast<size_t>(who));
+                      [&](CharacterId person) { return GetWorld().employees.IsEmployed(person); });
+        std::ranges::stable_sort(listIds, std::greater(), [&](CharacterId who) {
+            const CharacterRecord& person = GetWorld().records.characters[who];
             return std::pair(person.isNew, person.hireCost);
         });
         StaffPage::SetUp();
@@ -186,7 +183,8 @@ class Applicants : public StaffPage {
         } else if (world.employees.IsFull()) {
             world.events.PostEvent(GameEvent::StaffFull, Shown().name);
             OpenChild<MenuScreen>(MakeDismissal(Context()), [this](MenuScreen& menu) {
-                if (menu.chosenId != -1 && GetWorld().employees.DismissStaff(menu.chosenId)) {
+                if (menu.chosenId != -1 &&
+                    GetWorld().employees.DismissStaff(CharacterId::Of(menu.chosenId))) {
                     Hire();
                 }
             });
@@ -268,9 +266,9 @@ class PickWorker : public StaffPage {
 
 class PickHelper : public StaffPage {
   public:
-    PickHelper(const ScreenContext& itsContext, int32_t itsCampaign)
+    PickHelper(const ScreenContext& itsContext, CampaignId itsCampaign)
         : StaffPage(itsContext, MenuMode::PickHelper, itsContext.world.employees.List()),
-          campaign(itsContext.world.records.campaigns.at(static_cast<size_t>(itsCampaign))) {}
+          campaign(itsContext.world.records.campaigns[itsCampaign]) {}
 
   protected:
     void Act() override {
@@ -364,8 +362,8 @@ class StaffList : public MenuScreen {
             DrawHeading(g, "Wage", Anchor::TopRight, right - 4, top - 16);
         }
         DrawList(g, body, Count(), Visible, [&](int entry, const IntRect& row) {
-            const CharacterRecord& person = world.records.characters.at(
-                static_cast<size_t>(Staff()[static_cast<size_t>(entry)]));
+            const CharacterRecord& person =
+                world.records.characters[Staff()[static_cast<size_t>(entry)]];
             DrawField(g, person.name, showsSkills ? 48 : 90, Anchor::TopLeft, row.x + 28,
                       row.y + 2);
             DrawFace(g, Pictures(), person, row.x + 14, row.y + 15);
@@ -389,7 +387,7 @@ class StaffList : public MenuScreen {
     static constexpr WindowShape Shape{218, 186, 8, 24, 21};
     static constexpr int Visible = 7;
 
-    const std::vector<int32_t>& Staff() const { return GetWorld().employees.List(); }
+    const std::vector<CharacterId>& Staff() const { return GetWorld().employees.List(); }
     int Count() const { return static_cast<int>(Staff().size()); }
     static int SkillColumn(const WindowBody& body, int skill) {
         return body.right - 4 - 34 * (CharacterRecord::SkillCount - 1 - skill);
@@ -411,9 +409,10 @@ class StaffList : public MenuScreen {
 // His skills grow point by point, now one and now another; then his wage does.
 class StaffUp : public MenuScreen {
   public:
-    StaffUp(const ScreenContext& itsContext, int32_t character, std::vector<int32_t> valuesBefore)
+    StaffUp(const ScreenContext& itsContext, CharacterId character,
+            std::vector<int32_t> valuesBefore)
         : MenuScreen(itsContext, MenuMode::StaffUp),
-          person(itsContext.world.records.characters.at(static_cast<size_t>(character))),
+          person(itsContext.world.records.characters[character]),
           shown(person.skills),
           wageBefore(valuesBefore.size() > shown.size() ? valuesBefore.back() : person.wage) {
         std::copy_n(valuesBefore.begin(), std::min(valuesBefore.size(), shown.size()),
@@ -514,11 +513,11 @@ MenuPtr MakeStaffList(const ScreenContext& context) {
     return std::make_shared<StaffList>(context);
 }
 
-MenuPtr MakeEmployeePage(const ScreenContext& context, std::vector<int32_t> staff, int first) {
+MenuPtr MakeEmployeePage(const ScreenContext& context, std::vector<CharacterId> staff, int first) {
     return std::make_shared<EmployeePage>(context, std::move(staff), first);
 }
 
-MenuPtr MakeApplicants(const ScreenContext& context, std::vector<int32_t> candidates) {
+MenuPtr MakeApplicants(const ScreenContext& context, std::vector<CharacterId> candidates) {
     return std::make_shared<Applicants>(context, std::move(candidates));
 }
 
@@ -530,11 +529,12 @@ MenuPtr MakePickWorker(const ScreenContext& context, const Facility& station) {
     return std::make_shared<PickWorker>(context, station);
 }
 
-MenuPtr MakePickHelper(const ScreenContext& context, int32_t campaign) {
+MenuPtr MakePickHelper(const ScreenContext& context, CampaignId campaign) {
     return std::make_shared<PickHelper>(context, campaign);
 }
 
-MenuPtr MakeStaffUp(const ScreenContext& context, int32_t character, std::vector<int32_t> before) {
+MenuPtr MakeStaffUp(const ScreenContext& context, CharacterId character,
+                    std::vector<int32_t> before) {
     return std::make_shared<StaffUp>(context, character, std::move(before));
 }
 

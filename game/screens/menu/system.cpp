@@ -189,7 +189,7 @@ class Help : public MenuScreen {
     void DrawColophon(Graphics& g) const {
         const World& world = GetWorld();
         DrawHeading(g, "The Grey Heron", Anchor::TopCentre, 120, 70);
-        DrawFigure(g, Pictures(), world.records.characters.at(3), 90, 143, updateCount);
+        DrawFigure(g, Pictures(), world.records.characters[3], 90, 143, updateCount);
         const std::vector<DishPtr> dishes = world.dishes.All();
         constexpr std::array<IntPoint, 2> Plates{{{75, 150}, {120, 145}}};
         for (size_t i = 0; i < std::min(dishes.size(), Plates.size()); ++i) {

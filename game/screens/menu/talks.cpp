@@ -75,9 +75,7 @@ class Talk : public MenuScreen {
     static constexpr int AwayFrames = 5;  // when another person begins
 
     const Speech& Now() const { return speeches[speech]; }
-    const CharacterRecord& Speaker() const {
-        return GetWorld().records.characters.at(static_cast<size_t>(Now().speaker));
-    }
+    const CharacterRecord& Speaker() const { return GetWorld().records.characters[Now().speaker]; }
     void Say() { words.SetContent(Now().lines[line]); }
 
     std::vector<Speech> speeches;

@@ -105,8 +105,8 @@ class ThingPage : public MenuScreen {
     Kind NowKind() const { return kinds[static_cast<size_t>(listIndex)]; }
     int CountUsable() const {
         int count = 0;
-        for (const int32_t number : GetWorld().market.ForUse()) {
-            const ItemRecord& item = GetWorld().records.items[static_cast<size_t>(number)];
+        for (const ItemId number : GetWorld().market.ForUse()) {
+            const ItemRecord& item = GetWorld().records.items[number];
             count += item.EffectsOnThing(type.id).empty() ? 0 : item.amount;
         }
         return count;
@@ -135,12 +135,12 @@ class ThingPage : public MenuScreen {
         } else {
             OpenChild<MenuScreen>(MakePickWorker(Context(), *piece), [this](MenuScreen& menu) {
                 if (menu.chosenId != -1) {
-                    Assign(menu.chosenId);
+                    Assign(CharacterId::Of(menu.chosenId));
                 }
             });
         }
     }
-    void Assign(int32_t character) {
+    void Assign(CharacterId character) {
         if (piece) {
             GetWorld().employees.AssignWorker(*piece, character);
         }
@@ -186,8 +186,7 @@ class ThingPage : public MenuScreen {
     void DrawWorker(Graphics& g, const WindowBody& body) const {
         const int left = body.left, top = body.top;
         if (const Agent* worker = piece->worker.Get()) {
-            const CharacterRecord& person =
-                GetWorld().records.characters.at(static_cast<size_t>(worker->typeIndex));
+            const CharacterRecord& person = GetWorld().records.characters[worker->typeIndex];
             DrawText(g, person.name, Anchor::TopLeft, left + 72, top + 4);
             DrawFigure(g, Pictures(), person, left + 34, top + 56, updateCount);
             for (size_t skill = 0; skill < GameTables::SkillNames.size(); ++skill) {
@@ -299,7 +298,7 @@ class UpkeepList : public MenuScreen {
             }
         }
         std::ranges::stable_sort(rows, std::greater(), &Row::upkeep);
-        const std::vector<int32_t>& staff = world.employees.List();
+        const std::vector<CharacterId>& staff = world.employees.List();
         rows.push_back(
             {"Staff", static_cast<int32_t>(staff.size()), world.businessDay.MonthlyWages(staff)});
         total = world.businessDay.MonthlyUpkeep() + rows.back().upkeep;

@@ -27,7 +27,7 @@ std::string InWords(std::string_view text, std::initializer_list<std::string_vie
 ContestShow::ContestShow(World& itsWorld, const GamePictures& itsPictures)
     : world(itsWorld),
       pictures(itsPictures),
-      contestId(world.words[StateWord::Contest]),
+      contestId(ContestId::Of(world.words[StateWord::Contest])),
       stage(world.contests.Stage().value()),
       judges(stage.Own().verdicts.size()),
       winner(static_cast<size_t>(&stage.Winner() - stage.entrants.data())) {
@@ -252,7 +252,7 @@ std::string ContestShow::PrizeText() const {
     if (IsOwnVictory() && !contest.prizeTaken) {
         for (const ContestRecord::Reward& reward : contest.rewards) {
             if (reward.kind >= 0) {
-                const ItemRecord& item = world.records.items.at(static_cast<size_t>(reward.kind));
+                const ItemRecord& item = world.records.items[ItemId::Of(reward.kind)];
                 text += "\n" + InWords("{0}: {1} more", {item.name, std::to_string(reward.value)});
             }
         }

@@ -77,12 +77,8 @@ class ContestShow {
     // Leaves time to read after the last letter; true when the next words may follow.
     bool HasPaused(int readingSteps);
 
-    const ContestRecord& Contest() const {
-        return world.records.contests.at(static_cast<size_t>(contestId));
-    }
-    const CharacterRecord& Person(int32_t id) const {
-        return world.records.characters.at(static_cast<size_t>(id));
-    }
+    const ContestRecord& Contest() const { return world.records.contests[contestId]; }
+    const CharacterRecord& Person(CharacterId id) const { return world.records.characters[id]; }
     const std::string& NameOf(size_t entrant) const {
         return Person(stage.entrants[entrant].character).name;
     }
@@ -119,7 +115,7 @@ class ContestShow {
 
     World& world;
     const GamePictures& pictures;
-    const int32_t contestId;
+    const ContestId contestId;
     const ContestStage stage;
     const size_t judges;
     const size_t winner;

@@ -61,7 +61,7 @@ void DebugScreen::FindHeads() {
             continue;
         }
         int32_t place = -1;
-        for (const int32_t character : people) {
+        for (const CharacterId character : people) {
             const CharacterRecord& record = GetWorld().records.characters[character];
             if (record.bodyImage == image) {
                 place = record.subclass + record.ageClass * 10;
@@ -78,7 +78,7 @@ void DebugScreen::FindHeads() {
 
 void DebugScreen::FindTalks() {
     std::set<std::vector<std::string>> known;
-    const auto add = [&](int32_t speaker, const std::vector<std::string>& lines) {
+    const auto add = [&](CharacterId speaker, const std::vector<std::string>& lines) {
         if (!lines.empty() && known.insert(lines).second) {
             talks.push_back({speaker < 0 ? CharacterRecord::Assistant : speaker, lines});
         }
@@ -166,15 +166,16 @@ void DebugScreen::AddUnlocks(std::vector<Row>& list) {
     add("Everybody comes", [&records] {
         for (CharacterRecord& record : records.characters) {
             // Who is lent to a campaign comes back by himself.
-            if (!record.HasFlag(CharacterRecord::NoState) && record.state < 2) {
-                records.SetState(record, 1);
+            if (!record.HasFlag(CharacterRecord::NoState) &&
+                record.state != CharacterRecord::Lent) {
+                records.SetState(record, CharacterRecord::Here);
             }
         }
     });
     add("All ingredients", [&records] {
         for (GrowthRecord& record : records.growth) {
             if (!record.HasFlag(GrowthRecord::RivalsOnly)) {
-                records.SetState(record, 1);
+                records.SetState(record, GrowthRecord::Unlocked);
             }
         }
     });
@@ -185,7 +186,7 @@ void DebugScreen::AddUnlocks(std::vector<Row>& list) {
                 continue;
             }
             try {
-                records.SetState(*type, 1);
+                records.SetState(*type, FurnitureType::Unlocked);
             } catch (const std::exception& error) {
                 DebugLog::Log(error);  // what all games share was not written
             }
@@ -204,27 +205,27 @@ void DebugScreen::AddUnlocks(std::vector<Row>& list) {
     add("All goods", [&records] {
         for (ItemRecord& record : records.items) {
             if (record.IsLocked()) {
-                record.SetState(1);
+                record.SetState(ItemRecord::Unlocked);
             }
         }
     });
     add("All containers", [&records] {
         for (ContainerRecord& record : records.containers) {
-            if (record.state == 0) {
-                records.SetState(record, 1);
+            if (record.state == ContainerRecord::Locked) {
+                records.SetState(record, ContainerRecord::Unlocked);
             }
         }
     });
     add("All contests", [&records] {
         for (ContestRecord& record : records.contests) {
-            record.SetState(1);
+            record.SetState(ContestRecord::Open);
             record.isNew = true;
         }
     });
     add("Nine of all goods", [&records] {
         for (ItemRecord& record : records.items) {
             if (record.HasFlag(ItemRecord::Kept)) {
-                record.SetState(1);
+                record.SetState(ItemRecord::Unlocked);
                 record.amount = 9;
             }
         }
@@ -277,11 +278,11 @@ void DebugScreen::AddTexts(std::vector<Row>& list) {
 // He comes for nothing, if there is a place for him.
 void DebugScreen::HireHelper() {
     World& world = GetWorld();
-    CharacterRecord& record = world.records.characters.at(Helper);
-    if (world.employees.IsEmployed(Helper) || record.state > 1) {
+    CharacterRecord& record = world.records.characters[Helper];
+    if (world.employees.IsEmployed(Helper) || record.state == CharacterRecord::Lent) {
         return;
     }
-    world.records.SetState(record, 1);
+    world.records.SetState(record, CharacterRecord::Here);
     int64_t& money = world.accounts.longs[0];
     const int64_t before = std::exchange(money, std::max<int64_t>(money, record.hireCost));
     world.employees.HireStaff(Helper);
@@ -291,7 +292,7 @@ void DebugScreen::HireHelper() {
 void DebugScreen::ShowStaff() {
     constexpr int32_t HighestLevel = 8;
     const World& world = GetWorld();
-    for (const int32_t employee : world.employees.List()) {
+    for (const CharacterId employee : world.employees.List()) {
         const CharacterRecord& record = world.records.characters[employee];
         if (record.level <= HighestLevel) {
             Open(MakeStaffUp(Context(), employee, record.skills));
@@ -303,7 +304,7 @@ void DebugScreen::FinishIngredients() {
     World& world = GetWorld();
     std::vector<ChangeBlock> changes;
     for (GrowthRecord& record : world.records.growth) {
-        if (record.state != 1 || record.IsMaxLevel()) {
+        if (record.state == GrowthRecord::Locked || record.IsMaxLevel()) {
             continue;
         }
         const IngredientChange change = ChangeIngredient(world.shop, record, [&record] {

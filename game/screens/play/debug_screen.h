@@ -66,7 +66,7 @@ class DebugScreen : public ScreenBase {
     const char* message = "";
     int messageFrames = 0;  // that it is still shown
 
-    std::vector<int32_t> people;  // characters
+    std::vector<CharacterId> people;
     std::vector<int32_t> heads;   // pictures, by who wears them
     std::vector<Speech> talks;    // each text once
     int person = 0;

@@ -61,7 +61,7 @@ void DebugScreen::DrawPeople(Graphics& g) const {
     constexpr int Columns = 7, Rows = 5;
     const int count = static_cast<int>(people.size());
     for (int i = 0; i < Columns * Rows && person + i < count; ++i) {
-        const int32_t character = people[static_cast<size_t>(person + i)];
+        const CharacterId character = people[static_cast<size_t>(person + i)];
         const int x = i % Columns * 29 + 25;
         const int y = i / Columns * 46 + 46;
         DrawFigure(g, Pictures(), GetWorld().records.characters[character], x, y, updateCount);
@@ -94,7 +94,7 @@ void DebugScreen::DrawPoses(Graphics& g) const {
     const int first = updateCount / PageFrames % PageCount * Shown;
     const auto& characters = GetWorld().records.characters;
     const CharacterRecord& figure =
-        characters[people.empty() ? 0 : people[static_cast<size_t>(person)]];
+        characters[people.empty() ? CharacterId(0) : people[static_cast<size_t>(person)]];
     for (int i = 0; i < Shown && first + i < Pose::Count; ++i) {
         const int pose = first + i;
         if (!Pictures().Get(GamePictures::Poses).FindAnimation(pose)) {

@@ -130,10 +130,8 @@ void ShopFloor::FlashSelection() {
                 const PersonLook look = lookOf(shown);
                 const FloatPoint feet = placeOf(look.feet);
                 ZoomAbout(g, view, feet);
-                DrawCharacter(
-                    g, Pictures(),
-                    GetWorld().records.characters.at(static_cast<size_t>(shown.typeIndex)),
-                    look.posture.pose, look.posture.frame, feet.x, feet.y);
+                DrawCharacter(g, Pictures(), GetWorld().records.characters[shown.typeIndex],
+                              look.posture.pose, look.posture.frame, feet.x, feet.y);
             });
     } else if (Plate* plate = selection.GetPlate().Get()) {
         effects.SpawnSelected(

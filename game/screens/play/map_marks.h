@@ -42,7 +42,7 @@ struct MapMarks {
         int32_t type = 0;
         int32_t direction = 0;
         CellPos anchor;
-        int32_t worker = -1;  // character who comes along
+        CharacterId worker{};  // who comes along
     };
     std::optional<Preview> preview;
 

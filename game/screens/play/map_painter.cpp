@@ -185,7 +185,7 @@ const Agent& MapPainter::PersonOf(const MapCommand& command) const {
 }
 
 const CharacterRecord& MapPainter::RecordOf(const Agent& person) const {
-    return context.world.records.characters.at(static_cast<size_t>(person.typeIndex));
+    return context.world.records.characters[person.typeIndex];
 }
 
 void MapPainter::DrawPerson(Graphics& g, const MapCommand& command) const {
@@ -218,7 +218,7 @@ void MapPainter::DrawPerson(Graphics& g, const MapCommand& command) const {
 
 void MapPainter::DrawCharacter(Graphics& g, const MapCommand& command) const {
     heron::DrawCharacter(g, context.pictures,
-                         context.world.records.characters.at(static_cast<size_t>(command.key)),
+                         context.world.records.characters[CharacterId::Of(command.key)],
                          command.picture, command.frame, command.x, command.y);
 }
 

@@ -30,8 +30,7 @@ class Person {
           number(itsNumber),
           look(LookOf(shown, shownScene.world.map, shownScene.world.records, shownScene.pictures)),
           head(look.feet) {
-        const CharacterRecord& record =
-            scene.world.records.characters.at(static_cast<size_t>(person.typeIndex));
+        const CharacterRecord& record = scene.world.records.characters[person.typeIndex];
         const auto forehead = HeadOf(scene.pictures, record, look.posture.pose, look.posture.frame);
         if (forehead) {
             head.x += forehead->x;

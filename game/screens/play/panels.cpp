@@ -48,7 +48,7 @@ void DrawNotices(Graphics& g, const World& world, const GamePictures& pictures, 
         DrawFramedPanel(g, pictures, {0, y, width, Height});
         int x = 8;
         if (notices[i].kind == Notices::Campaign) {
-            DrawFace(g, pictures, world.records.characters.at(Messenger), x + 10, y + 17);
+            DrawFace(g, pictures, world.records.characters[Messenger], x + 10, y + 17);
             x += 24;
         } else if (notices[i].kind == Notices::Market) {
             pictures.DrawAt(g, InterfaceArt::MarketItem, 0, x, y + 2);

@@ -172,7 +172,8 @@ class MoveTool : public BuildTool {
         Pulse(marks, MapMarks::Cursor);
         if (ShowsPlan()) {
             const Agent* worker = held->worker.Get();
-            marks.preview = {held->type, direction, Target(), worker ? worker->typeIndex : -1};
+            marks.preview = {held->type, direction, Target(),
+                             worker ? worker->typeIndex : CharacterId()};
         } else {
             MarkCursor(marks, MapMarks::Cursor);
         }

@@ -279,8 +279,7 @@ Posture GuestAsks(const Posture& before, int32_t tick) {
 
 Posture Cooking(const Agent& cook, int32_t tick, const Records& records) {
     const bool isLarge =
-        cook.order && records.containers.at(static_cast<size_t>(cook.order->container))
-                          .HasFlag(ContainerRecord::Large);
+        cook.order && records.containers[cook.order->container].HasFlag(ContainerRecord::Large);
     const int pose = isLarge ? Pose::Ladle : Pose::Shape;
     const int32_t period = cook.timeUnit;
     if (tick <= 0 || period <= 0) {

@@ -26,8 +26,8 @@ int StepOf(uint32_t less, uint32_t more) {
 ItemListScreen::ItemListScreen(const ScreenContext& itsContext)
     : ScreenBase(itsContext, WindowId::ItemList), items(ListItems(itsContext.world)) {}
 
-std::vector<int32_t> ItemListScreen::ListItems(const World& world) {
-    std::vector<int32_t> found;
+std::vector<ItemId> ItemListScreen::ListItems(const World& world) {
+    std::vector<ItemId> found;
     for (const ItemRecord& item : world.records.items) {
         if (item.HasFlag(ItemRecord::KeepsEffect) && !item.HasFlag(ItemRecord::InMarket)) {
             found.push_back(item.id);
@@ -44,7 +44,7 @@ void ItemListScreen::OnUpdate() {
     const int last = static_cast<int>(items.size()) - 1;
     selected = std::clamp(selected + StepOf(Keys::Up, Keys::Down), 0, std::max(last, 0));
     if (View().ConsumeKeyPress(Keys::Select) && !items.empty()) {
-        result = items[static_cast<size_t>(selected)];
+        result = items[selected];
         Close();
     } else if (IsPressed(SoftLabel::Back)) {
         Close();
@@ -75,8 +75,7 @@ void ItemListScreen::Draw(Graphics& g) const {
             DrawChosenRow(g, Pictures(), row);
         }
         g.SetColor(Ink);
-        g.DrawString(GetWorld().records.items[items[static_cast<size_t>(i)]].name, row.x + 8,
-                     row.y + 2);
+        g.DrawString(GetWorld().records.items[items[i]].name, row.x + 8, row.y + 2);
         Panel().RegisterElement(g, TouchKind::Button, row, ParamId::Make(ParamId::Cursor, i));
     }
     g.PopOrigin();
@@ -100,7 +99,7 @@ void ItemPanelScreen::OnUpdate() {
 }
 
 void ItemPanelScreen::Draw(Graphics& g) const {
-    const ItemRecord& item = GetWorld().records.items.at(static_cast<size_t>(shown));
+    const ItemRecord& item = GetWorld().records.items.at(shown);
     const int swing = updateCount % 20 / 5;
     g.PushOrigin(true, (Width() - Square) / 2, (Height() - Square) / 2);
     DrawTitledWindow(g, Pictures(), 200, 170, std::to_string(shown + 1) + "/2");

@@ -14,7 +14,7 @@ struct GuestVisit : testing::Test {
     TestFloor floor;
     Link<Agent> guest;
 
-    void SendGuest(int32_t character = Hana) {
+    void SendGuest(CharacterId character = Hana) {
         guest = &floor.SpawnWalkIn(character);
         guest->guestMode = 1;  // he will turn in
     }

@@ -12,7 +12,7 @@ namespace {
 
 using Actions = std::vector<Action>;
 
-Agent& GuestAt(TestFloor& floor, CellPos cell, int32_t character = 0) {
+Agent& GuestAt(TestFloor& floor, CellPos cell, CharacterId character = 0) {
     Agent& guest = floor.people.SpawnAgent(Agent::Guest, character);
     guest.SetPosition(Direction::Up, CellCenter(cell));
     return guest;

@@ -22,7 +22,7 @@ struct RatedShop : TestMap {
     }
     CharacterRecord& Guest() {
         return *std::ranges::find_if(records.characters, [](const CharacterRecord& record) {
-            return record.HasFlag(CharacterRecord::Guest) && record.state == 1;
+            return record.HasFlag(CharacterRecord::Guest) && record.state == CharacterRecord::Here;
         });
     }
 };

@@ -71,16 +71,17 @@ struct TestFloor : TestMap {
     }
 
     // A guest on the street, who walks from one end to the other.
-    heron::Agent& SpawnWalkIn(int character = -1) {
+    heron::Agent& SpawnWalkIn(heron::CharacterId character = -1) {
         using namespace heron;
         std::vector<int32_t> weights;
         for (const CharacterRecord& record : records.characters) {
-            const bool comes = record.HasFlag(CharacterRecord::Guest) && record.state == 1 &&
+            const bool comes = record.HasFlag(CharacterRecord::Guest) &&
+                               record.state == CharacterRecord::Here &&
                                (record.ageClass != 0 || !IsNight());
             weights.push_back(comes ? 10 : 0);
         }
         if (character == -1) {
-            character = WeightedPick(random, weights);
+            character = heron::CharacterId::Of(WeightedPick(random, weights));
         }
         AreaNode& entrance = map.AreaNodes()[random.NextInt(map.AreaNodes().size())];
         const StreetEnd& exit = entrance.exits[WeightedPick(random, entrance.weights)];

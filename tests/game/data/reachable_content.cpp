@@ -41,18 +41,18 @@ void ReachableContent::ReachScriptsOf(TableId table, int32_t row) {
     if (table == TableId::Events) {
         Run(tables.events[row].commands);
     } else if (table == TableId::Characters) {
-        Run(tables.characters[row].unlockCommands);
-        Run(tables.characters[row].hireCommands);
-        Run(tables.characters[row].leaveCommands);
+        Run(tables.characters.at(row).unlockCommands);
+        Run(tables.characters.at(row).hireCommands);
+        Run(tables.characters.at(row).leaveCommands);
     } else if (table == TableId::Items) {
-        const ItemRecord& item = tables.items[row];
+        const ItemRecord& item = tables.items.at(row);
         Run(item.unlockCommands);
         Run(item.buyCommands);
         Run(item.useCommands);
         Reach(item.kind == ItemRecord::Ingredient ? TableId::Growth : TableId::Furniture,
               item.givenId);
     } else if (table == TableId::Contests) {
-        const ContestRecord& contest = tables.contests[row];
+        const ContestRecord& contest = tables.contests.at(row);
         Run(contest.unlockCommands);
         Run(contest.winCommands);
         for (const auto& rewards : {contest.rewards, contest.consolationRewards}) {
@@ -61,9 +61,9 @@ void ReachableContent::ReachScriptsOf(TableId table, int32_t row) {
             }
         }
     } else if (table == TableId::Campaigns) {
-        Run(tables.campaigns[row].offerCommands);
-        Run(tables.campaigns[row].runCommands);
-        Run(tables.campaigns[row].endCommands);
+        Run(tables.campaigns.at(row).offerCommands);
+        Run(tables.campaigns.at(row).runCommands);
+        Run(tables.campaigns.at(row).endCommands);
     } else if (table == TableId::Conversations) {
         Reach(TableId::Conversations, tables.conversations[row].next);
     }

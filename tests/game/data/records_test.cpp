@@ -37,10 +37,10 @@ TEST(Records, LateStaffBringsMoreExperience) {
     late.startGrade = 2;
     const auto unlockAfter = [&](int guests) {
         for (CharacterRecord& other : shop.records.characters) {
-            other.state = other.id < guests;
+            other.state = other.id < guests ? CharacterRecord::Here : CharacterRecord::Unseen;
             other.flags = CharacterRecord::LateGrade | CharacterRecord::Guest;
         }
-        shop.records.SetState(late, 1);
+        shop.records.SetState(late, CharacterRecord::Here);
         return late.gradePoints;
     };
     EXPECT_EQ(unlockAfter(3), 2);
@@ -86,7 +86,7 @@ TEST(Records, CampaignsCostMoreTheMoreAreOpen) {
 TEST(Records, UnlockingPostsTheScriptOfTheRecord) {
     TestShop shop;
     ItemRecord& item = shop.records.items[20];
-    item.SetState(0);
+    item.SetState(ItemRecord::Locked);
     shop.records.Unlock(item);
     EXPECT_TRUE(item.isNew);
     EXPECT_EQ(shop.events.TakeScript()->code, 4020);
@@ -125,7 +125,7 @@ TEST(ItemRecord, PricesRiseLessWithEachPurchaseOfSomeGoods) {
 }
 
 TEST(GrowthRecord, GrowsByAPlanOfItsOwn) {
-    const auto steps = [](int id) {
+    const auto steps = [](IngredientId id) {
         TableReport report;
         const std::string line =
             SourceTables()->growth[id].name +
@@ -161,12 +161,12 @@ TEST(GrowthRecord, GrowsByAPlanOfItsOwn) {
 TEST(Records, StartAsTheTablesSay) {
     TestShop shop;
     const Records& records = shop.records;
-    EXPECT_EQ(records.characters[0].state, 1);
+    EXPECT_EQ(records.characters[0].state, CharacterRecord::Here);
     EXPECT_TRUE(records.characters[0].isNew);
-    EXPECT_EQ(records.growth[0].state, 1);
-    EXPECT_EQ(records.containers[3].state, 1);
-    EXPECT_EQ(records.containers[4].state, 0);
-    EXPECT_EQ(records.Furniture(FurnitureType::PlainLane).state, 1);
+    EXPECT_EQ(records.growth[0].state, GrowthRecord::Unlocked);
+    EXPECT_EQ(records.containers[3].state, ContainerRecord::Unlocked);
+    EXPECT_EQ(records.containers[4].state, ContainerRecord::Locked);
+    EXPECT_EQ(records.Furniture(FurnitureType::PlainLane).state, FurnitureType::Unlocked);
     EXPECT_THROW(records.Furniture(1), std::out_of_range);
     EXPECT_EQ(records.growth[0].variants[3]->price, 2000);
     // Who sells nothing of his own says what the row tells, with the command for it in front.
@@ -175,7 +175,7 @@ TEST(Records, StartAsTheTablesSay) {
 
 TEST(Records, ComeBackFromASave) {
     TestShop shop;
-    shop.records.SetState(shop.records.characters[70], 1);
+    shop.records.SetState(shop.records.characters[70], CharacterRecord::Here);
     shop.records.characters[70].visits = 12;
     shop.records.Furniture(28).itemUses.Add(19);
     shop.records.Furniture(28).statGains = {3, 40, 0};
@@ -241,15 +241,15 @@ TEST(Records, LaterGamesProfitFromFinishedOnes) {
     shop.records.growth[1].pairMarks[30] = true;
     shop.records.growth[1].itemUses.Add(3);
     shop.records.Furniture(28).itemUses.Add(4);
-    shop.records.SetState(shop.records.Furniture(FurnitureType::Fountain), 1);
-    shop.records.SetState(shop.records.growth[1], 1);
+    shop.records.SetState(shop.records.Furniture(FurnitureType::Fountain), FurnitureType::Unlocked);
+    shop.records.SetState(shop.records.growth[1], GrowthRecord::Unlocked);
     shop.records.growth[1].level = 9;
     shop.records.StoreDiscoveries();
 
     shop.records.Reset();
     shop.records.ApplyDiscoveries();
     EXPECT_EQ(shop.records.characters[0].loyalty, 12);
-    EXPECT_EQ(shop.records.Furniture(FurnitureType::Fountain).state, 1);
+    EXPECT_EQ(shop.records.Furniture(FurnitureType::Fountain).state, FurnitureType::Unlocked);
     EXPECT_EQ(shop.records.growth[1].level, 3);
     EXPECT_EQ(shop.records.growth[1].stats, shop.records.growth[1].growthTable[3]);
     EXPECT_TRUE(shop.records.growth[1].pairMarks[30]);

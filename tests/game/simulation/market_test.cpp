@@ -15,11 +15,11 @@ struct MarketWorld : TestWorld {
     MarketWorld() {
         events.SetFeature(MarketFeature);
         for (ItemRecord& item : records.items) {
-            item.state = 0;
+            item.state = ItemRecord::Locked;
         }
     }
-    ItemRecord& Open(int32_t id) {
-        records.items[id].state = 1;
+    ItemRecord& Open(ItemId id) {
+        records.items[id].state = ItemRecord::Unlocked;
         records.items[id].limit = 0;
         return records.items[id];
     }
@@ -46,19 +46,20 @@ TEST(Market, APurchaseCostsMoreEachTimeUntilNothingIsLeft) {
     EXPECT_FALSE(world.market.Buy(SeaSalt));
     world.accounts.AddMoney(1, Account::Other);
     EXPECT_TRUE(world.market.Buy(SeaSalt));
-    EXPECT_EQ(world.market.ForSale(), std::vector<int32_t>{});
+    EXPECT_EQ(world.market.ForSale(), std::vector<ItemId>{});
     EXPECT_TRUE(world.events.EventSeen(GameEvent::SoldOut));
 }
 
 TEST(Market, CratesAndKitsGiveWhatIsInThem) {
     MarketWorld world;
-    for (const int32_t item : {27, 54, 70}) {  // shrimps, a wishing stone, room for staff
+    for (const ItemId item :
+         std::array<ItemId, 3>{27, 54, 70}) {  // shrimps, a wishing stone, room for staff
         world.Open(item).limit = 1;
         EXPECT_TRUE(world.market.Buy(item));
     }
     world.scripts.RunPosted();
-    EXPECT_EQ(world.records.growth[5].state, 1);
-    EXPECT_EQ(world.records.Furniture(29).state, 1);
+    EXPECT_EQ(world.records.growth[5].state, GrowthRecord::Unlocked);
+    EXPECT_EQ(world.records.Furniture(29).state, FurnitureType::Unlocked);
     EXPECT_EQ(world.words[StateWord::StaffLimit], 4);
 }
 

@@ -87,7 +87,7 @@ TEST(Scripts, EachCommandChangesWhatItSays) {
     world.employees.HireStaff(Mats);
     world.employees.Lend(Mats);
     world.Run({17});
-    EXPECT_EQ(world.records.characters[Mats].state, 1);
+    EXPECT_EQ(world.records.characters[Mats].state, CharacterRecord::Here);
     EXPECT_EQ(world.records.characters[Mats].level, 1);
     EXPECT_EQ(world.AskedFor(), MenuMode::StaffUp);
 }
@@ -185,7 +185,7 @@ TEST(Scripts, ConditionsCompareAndCanBeTurnedRound) {
     world.words[StateWord::Month] = 7;
     world.records.characters[0].visits = 5;
     world.records.campaigns[3].runs = 2;
-    world.records.contests[1].state = 2;
+    world.records.contests[1].state = ContestRecord::Won;
     world.records.campaigns[4].state = CampaignRecord::Resting;
     world.words[StateWord::Plots] = 2;
     world.records.Furniture(FurnitureType::Reception).statGains[FurnitureType::Quality] = 300;

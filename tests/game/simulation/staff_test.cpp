@@ -17,7 +17,7 @@ Facility& StationOf(World& world, int32_t type = FurnitureType::KitchenStation) 
 
 int32_t WorkerAt(World& world, int32_t type = FurnitureType::KitchenStation) {
     const Agent* worker = StationOf(world, type).worker.Get();
-    return worker == nullptr ? -1 : worker->typeIndex;
+    return worker == nullptr ? -1 : int32_t{worker->typeIndex};
 }
 
 }  // namespace
@@ -36,7 +36,7 @@ TEST(Employees, HiringIsPaidAndEndsWhenTheShopIsFull) {
     world.accounts.Spend(world.accounts.Money(), Account::Other);
     world.employees.DismissStaff(53);
     EXPECT_FALSE(world.employees.HireStaff(54));  // no money
-    EXPECT_EQ(world.employees.List(), (std::vector<int32_t>{Mats, Suki}));
+    EXPECT_EQ(world.employees.List(), (std::vector<CharacterId>{Mats, Suki}));
 }
 
 TEST(Employees, TheLastCookIsMissed) {
@@ -87,9 +87,9 @@ TEST(Employees, ACourseBringsBackSomebodyBetter) {
     EXPECT_TRUE(world.campaigns.StartCampaign(Course, Mats));
     EXPECT_EQ(world.accounts.Points(), 30);
     EXPECT_FALSE(world.employees.DismissStaff(Mats));
-    EXPECT_EQ(mats.state, 2);
+    EXPECT_EQ(mats.state, CharacterRecord::Lent);
 
-    world.TickUntil([&] { return mats.state == 1; });
+    world.TickUntil([&] { return mats.state == CharacterRecord::Here; });
     EXPECT_EQ(mats.level, 1);
     EXPECT_EQ(mats.skills, (IntList{240, 10, 7, 10}));
     EXPECT_EQ(mats.wage, 2400);
@@ -99,13 +99,15 @@ TEST(Employees, ACourseBringsBackSomebodyBetter) {
 TEST(Employees, ApplicantsAreOfTheGradeOrBeside) {
     TestWorld world(7);
     for (CharacterRecord& record : world.records.characters) {
-        record.state = record.HasFlag(CharacterRecord::Applicant) ? 1 : record.state;
+        if (record.HasFlag(CharacterRecord::Applicant)) {
+            record.state = CharacterRecord::Here;
+        }
     }
     std::map<int, int> grades;
     for (int i = 0; i < 100; i++) {
-        const std::vector<int32_t> people = world.employees.PickCandidates(3, 5);
+        const std::vector<CharacterId> people = world.employees.PickCandidates(3, 5);
         EXPECT_EQ(std::set<int32_t>(people.begin(), people.end()).size(), people.size());
-        for (const int32_t person : people) {
+        for (const CharacterId person : people) {
             grades[world.records.characters[person].Grade()]++;
         }
     }
@@ -119,7 +121,7 @@ TEST(Employees, TeamsCountTheirBestFirst) {
     TestWorld world;
     const std::array<int32_t, 3> skills = {40, 100, 10};
     for (int32_t i = 0; i < 3; i++) {
-        world.records.characters[i].skills = {0, 50, skills[i], 0};
+        world.records.characters.at(i).skills = {0, 50, skills[i], 0};
     }
     EXPECT_EQ(world.employees.TeamScore({0, 1, 2}, CharacterRecord::Ideas), 122);
     EXPECT_EQ(world.employees.TeamScore({}, CharacterRecord::Ideas), 0);

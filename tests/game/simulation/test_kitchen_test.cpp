@@ -206,15 +206,15 @@ TEST(TestKitchen, IdeasOfTheLastHourAreNotLost) {
 TEST(TestKitchen, NothingKeepsADishFromBeingFinished) {
     constexpr int LongestStep = 8000;  // ticks; a season of the shop and its night take 5200
     KitchenWorld world;
-    constexpr std::array Staff{Suki, 4, 53};
-    for (const int32_t person : Staff) {
+    constexpr std::array<CharacterId, 3> Staff{Suki, 4, 53};
+    for (const CharacterId person : Staff) {
         world.employees.HireStaff(person);
     }
     world.map.PlaceObject(FurnitureType::NoteDesk, 0, {8, 12}, true);
     std::mt19937 chance(1);
     const auto somebody = [&] { return Staff[chance() % Staff.size()]; };
     const auto disturb = [&] {
-        const int32_t person = somebody();
+        const CharacterId person = somebody();
         switch (chance() % 40) {
             case 0:
                 if (world.employees.CanSpare(person)) {
@@ -222,7 +222,7 @@ TEST(TestKitchen, NothingKeepsADishFromBeingFinished) {
                 }
                 break;
             case 1:
-                world.records.characters[person].state = 1;
+                world.records.characters[person].state = CharacterRecord::Here;
                 break;
             case 2:
                 world.employees.AssignWorker(
@@ -237,14 +237,14 @@ TEST(TestKitchen, NothingKeepsADishFromBeingFinished) {
         }
     };
     for (int dish = 0; dish < 12; dish++) {
-        const auto isHome = [&](int32_t person) {
-            return world.records.characters[person].state == 1;
+        const auto isHome = [&](CharacterId person) {
+            return world.records.characters[person].state == CharacterRecord::Here;
         };
-        std::vector<int32_t> team(Staff.begin(), Staff.end());
-        std::erase_if(team, [&](int32_t person) { return !isHome(person); });
+        std::vector<CharacterId> team(Staff.begin(), Staff.end());
+        std::erase_if(team, [&](CharacterId person) { return !isHome(person); });
         team.resize(std::min<size_t>(team.size(), 1 + chance() % 2));
         if (team.empty()) {
-            world.records.characters[Suki].state = 1;
+            world.records.characters[Suki].state = CharacterRecord::Here;
             team = {Suki};
         }
         world.accounts.AddMoney(10000, Account::Other);
@@ -293,9 +293,9 @@ TEST(TestKitchen, WithoutKitchenNobodyGoesOn) {
 TEST(TestKitchen, RefusesWhatCannotBeMade) {
     KitchenWorld world;
     struct Case {
-        int32_t container;
-        int32_t ingredient;
-        std::vector<int32_t> developers;
+        ContainerId container;
+        IngredientId ingredient;
+        std::vector<CharacterId> developers;
     };
     const std::vector<Case> cases = {
         {4, Rice, {Suki}},            // no bowls yet
@@ -308,7 +308,7 @@ TEST(TestKitchen, RefusesWhatCannotBeMade) {
     for (const Case& test : cases) {
         EXPECT_FALSE(world.testKitchen.Start(test.container, test.ingredient, test.developers));
     }
-    world.records.growth[21].state = 1;
+    world.records.growth[21].state = GrowthRecord::Unlocked;
     EXPECT_FALSE(world.testKitchen.Start(OnPlate, 21, {Suki}));
     EXPECT_TRUE(world.events.EventSeen(GameEvent::TooHard));
     EXPECT_EQ(world.accounts.Money(), money);

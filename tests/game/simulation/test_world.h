@@ -29,7 +29,9 @@ struct TestWorld : heron::World {
     // Nobody walks along the street any more.
     void KeepStreetEmpty() {
         for (heron::CharacterRecord& record : records.characters) {
-            record.state = record.HasFlag(heron::CharacterRecord::Guest) ? 0 : record.state;
+            if (record.HasFlag(heron::CharacterRecord::Guest)) {
+                record.state = heron::CharacterRecord::Unseen;
+            }
             record.checkTime = 0;
         }
     }

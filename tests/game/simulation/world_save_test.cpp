@@ -61,7 +61,7 @@ TEST(WorldSave, OlderSavesFitLongerTables) {
     world.Unpack(old.Pack());
     EXPECT_EQ(world.words.shopName, "Old Heron");
     EXPECT_EQ(world.people.Guests().size(), old.people.Guests().size());
-    EXPECT_EQ(world.records.items.back().state, 0);
+    EXPECT_EQ(world.records.items.back().state, ItemRecord::Locked);
     EXPECT_NE(world.TickToPhase(Closed), -1);
     EXPECT_EQ(world.index.Log(), "");
 

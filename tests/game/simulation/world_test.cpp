@@ -86,7 +86,7 @@ TEST(World, TheLastWeekEndsInAScoreAndTheShopGoesOn) {
 TEST(FinalScore, WeighsEachRowAndAddsThem) {
     TestWorld world;
     world.accounts.AddPoints(100);
-    world.records.contests[3].state = 2;
+    world.records.contests[3].state = ContestRecord::Won;
     const FinalScore score = FinalScore::Compute(world.shop);
     EXPECT_EQ(score.scores[FinalScore::Money], 5000);
     EXPECT_EQ(score.scores[FinalScore::Points], 2000);
@@ -124,7 +124,9 @@ TEST(Arrivals, NobodyComesThroughATakenEntranceOrAtTheWrongHour) {
         entrance.patience = 0;
     }
     for (CharacterRecord& record : world.records.characters) {
-        record.state = record.ageClass == 0 ? record.state : 0;
+        if (record.ageClass != 0) {
+            record.state = CharacterRecord::Unseen;
+        }
     }
     world.words[StateWord::Week] = 3;  // only children are left, and it is night
     world.words[StateWord::Ticks] = 80000;

@@ -18,26 +18,25 @@ void ForEachIngredient(const RecordTables& records, const Dish& dish, Draw draw)
     for (const std::vector<Dish::Cell>& row : dish.rows) {
         for (const Dish::Cell& cell : row | std::views::reverse) {
             if (cell.IsFilled()) {
-                draw(records.growth.at(static_cast<size_t>(cell.ingredient)));
+                draw(records.growth[cell.ingredient]);
             }
         }
     }
 }
 
-IntRect CellOf(int container) {
+IntRect CellOf(ContainerId container) {
     return {container * DishCell::Side, 0, DishCell::Side, DishCell::Side};
 }
 
 void DrawLargeIngredient(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
-                         int container, float x, float y) {
-    pictures.DrawAt(g, static_cast<PlattersArt>(container), ingredient.icon, x, y);
+                         ContainerId container, float x, float y) {
+    pictures.DrawAt(g, static_cast<PlattersArt>(int32_t{container}), ingredient.icon, x, y);
 }
 
 }  // namespace
 
 int PlateOf(const RecordTables& records, const Dish& dish) {
-    const IntList& colours =
-        records.containers.at(static_cast<size_t>(dish.container)).plateColours;
+    const IntList& colours = records.containers[dish.container].plateColours;
     return colours.at(static_cast<size_t>(dish.Band()));
 }
 
@@ -58,7 +57,7 @@ void DrawIconRows(Graphics& g, const GamePictures& pictures, const RecordTables&
 }
 
 void DrawIngredient(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
-                    int container, float x, float y) {
+                    ContainerId container, float x, float y) {
     Image* sheet = pictures.Get(GamePictures::Dishes).GetImages().Find(ingredient.icon);
     if (!sheet) {
         return;
@@ -81,12 +80,12 @@ void DrawPreview(Graphics& g, const GamePictures& pictures, const RecordTables& 
 }
 
 void DrawPreview(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
-                 int container, float x, float y) {
+                 ContainerId container, float x, float y) {
     DrawLargeIngredient(g, pictures, ingredient, container, x, y);
 }
 
 void DrawContainer(Graphics& g, const GamePictures& pictures, const RecordTables& records,
-                   int container, float x, float y) {
+                   ContainerId container, float x, float y) {
     const auto filling = std::ranges::find_if(records.growth, [&](const GrowthRecord& ingredient) {
         return ingredient.HasVariant(container);
     });

@@ -25,16 +25,16 @@ void DrawIconRows(Graphics& g, const GamePictures& pictures, const RecordTables&
 // One ingredient as a container holds it, without a plate: in the middle of a cell whose left top
 // corner is (x, y), wherever it lies on a dish.
 void DrawIngredient(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
-                    int container, float x, float y);
+                    ContainerId container, float x, float y);
 
 // Large, in a box of 78 by 70 with its left top corner at (x, y). PanelsArt::DishPanel is a frame
 // for it, with a table and a plate.
 void DrawPreview(Graphics& g, const GamePictures& pictures, const RecordTables& records,
                  const Dish& dish, float x, float y);
 void DrawPreview(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
-                 int container, float x, float y);
+                 ContainerId container, float x, float y);
 // A container with the first of all ingredients that go into it.
 void DrawContainer(Graphics& g, const GamePictures& pictures, const RecordTables& records,
-                   int container, float x, float y);
+                   ContainerId container, float x, float y);
 
 }  // namespace heron

@@ -231,7 +231,7 @@ TEST_F(DrawTest, KeptDishesLookLikeDrawnOnes) {
 // On a dish each lies at its own place; in a list they stand below each other.
 TEST_F(DrawTest, IngredientsAloneStandInTheMiddle) {
     for (const GrowthRecord& food : world.records.growth) {
-        for (int container = 0; container < 5; ++container) {
+        for (ContainerId container = 0; container < 5; ++container) {
             const IntRect covered = Covered(
                 [&](Graphics& g) { DrawIngredient(g, pictures, food, container, 20, 20); });
             EXPECT_NEAR(covered.x + covered.Right(), 2 * 28, 1) << food.name;
@@ -275,7 +275,7 @@ TEST_F(DrawTest, GalleryOfPeople) {
                           Others[static_cast<size_t>(i)], 2, x, 194);
         }
         for (size_t i = 0; i < 21; ++i) {
-            DrawFace(g, pictures, world.records.characters[i], 14 + 23 * static_cast<int>(i % 7),
+            DrawFace(g, pictures, world.records.characters.at(i), 14 + 23 * static_cast<int>(i % 7),
                      218 + 18 * static_cast<int>(i / 7));
         }
         for (int build = 0; build < 3; ++build) {
@@ -297,8 +297,9 @@ TEST_F(DrawTest, GalleryOfDishes) {
             sprites.Draw(g, pictures, world.records, *dishes[i], x, y + 40);
         }
         for (int i = 0; i < 65; ++i) {
-            const GrowthRecord& ingredient = growth[static_cast<size_t>(i) * 7 % growth.size()];
-            DrawIngredient(g, pictures, ingredient, i / 13, 4 + 18 * (i % 13), 100 + 18 * (i / 13));
+            const GrowthRecord& ingredient = growth.at(static_cast<size_t>(i) * 7 % growth.size());
+            DrawIngredient(g, pictures, ingredient, ContainerId::Of(i / 13), 4 + 18 * (i % 13),
+                           100 + 18 * (i / 13));
         }
         DrawItemIcon(g, pictures, world.records, *mixed, 230, 18);
         for (int i = 0; i < 3; ++i) {

@@ -28,17 +28,17 @@ class AllMenusTest : public ShopTest, public testing::WithParamInterface<const c
     // The shop of somebody who has found everything and is rich.
     void HaveAll() {
         Records& records = World().records;
-        const auto know = [&](auto& list) {
+        const auto know = [&](auto& list, auto state) {
             for (auto& record : list) {
-                records.SetState(record, 1);
+                records.SetState(record, state);
             }
         };
-        know(records.growth);
-        know(records.containers);
-        know(records.campaigns);
+        know(records.growth, GrowthRecord::Unlocked);
+        know(records.containers, ContainerRecord::Unlocked);
+        know(records.campaigns, CampaignRecord::Offered);
         for (std::optional<FurnitureType>& type : records.furniture) {
             if (type) {
-                records.SetState(*type, 1);
+                records.SetState(*type, FurnitureType::Unlocked);
                 type->spareCount = 10;
             }
         }
@@ -204,22 +204,24 @@ TEST_P(AllMenusTest, WhatTheTablesSayHasItsRoom) {
         return all;
     };
     constexpr int UntilThere = 18;  // the text comes line by line
-    const auto guest = [&](int id) { return MakeNewGuest(context, id); };
+    const auto guest = [&](int id) { return MakeNewGuest(context, CharacterId::Of(id)); };
     readLongest("guest", textsOf(records.characters, &CharacterRecord::name), UntilThere, guest);
     readLongest("guest", textsOf(records.characters, &CharacterRecord::unlockText), UntilThere,
                 guest);
-    const auto ingredient = [&](int id) { return MakeNewIngredient(context, id); };
+    const auto ingredient = [&](int id) {
+        return MakeNewIngredient(context, IngredientId::Of(id));
+    };
     readLongest("ingredient", textsOf(records.growth, &GrowthRecord::description), UntilThere,
                 ingredient);
     readLongest("container", textsOf(records.containers, &ContainerRecord::unlockText), UntilThere,
-                [&](int id) { return MakeNewContainer(context, id); });
+                [&](int id) { return MakeNewContainer(context, ContainerId::Of(id)); });
     readLongest("item", textsOf(records.items, &ItemRecord::description), 1, [&](int id) {
-        const ItemRecord& item = records.items.at(static_cast<size_t>(id));
+        const ItemRecord& item = records.items.at(id);
         return MakeInfo(context, {item.name, item.description, {}});
     });
     constexpr int UntilJudged = 60;
     readLongest("use of item", textsOf(records.items, &ItemRecord::useText), UntilJudged,
-                [&](int id) { return MakeFoodResult(context, id, {}); });
+                [&](int id) { return MakeFoodResult(context, ItemId::Of(id), {}); });
 
     std::vector<Told> things;
     std::vector<Told> deliveries;
@@ -239,7 +241,7 @@ TEST_P(AllMenusTest, WhatTheTablesSayHasItsRoom) {
     for (const Conversation& conversation : records.conversations) {
         for (const std::string& line : conversation.lines) {
             spoken.push_back({line, static_cast<int>(lines.size())});
-            lines.push_back({std::max(conversation.speaker, 0), {line}});
+            lines.push_back({CharacterId::Of(std::max<int32_t>(conversation.speaker, 0)), {line}});
         }
     }
     constexpr int UntilSaid = 50;

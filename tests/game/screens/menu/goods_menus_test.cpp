@@ -32,7 +32,7 @@ TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
     for (ItemRecord& item : World().records.items) {
         item.limit = 0;
     }
-    Item(PaintPot).state = 1;
+    Item(PaintPot).state = ItemRecord::Unlocked;
     Item(PaintPot).limit = 1;
     World().accounts.AddMoney(100000, Account::Other);
     Show(MakeMarket(Context()));
@@ -59,7 +59,7 @@ TEST_F(GoodsMenusTest, TheCursorStaysOnCardsThatAreSeen) {
     int known = 0;
     for (std::optional<FurnitureType>& type : World().records.furniture) {
         if (type && type->HasFlag(FurnitureType::Movable) && type->tab == 0) {
-            type->state = known++ < 10 ? 1 : 0;
+            type->state = known++ < 10 ? FurnitureType::Unlocked : FurnitureType::Locked;
         }
     }
     const MenuPtr build = Show(MakeBuild(Context()));  // "Remove" and ten things, in six rows

@@ -95,7 +95,7 @@ TEST_F(MenuTest, WhoeverWasHiredIsNoApplicantAfterLoading) {
     Employees& employees = World().employees;
     World().accounts.AddMoney(1000000, Account::Other);
     World().words[StateWord::StaffLimit] = 9;
-    const std::vector<int32_t> people = employees.PickCandidates(3, 2);
+    const std::vector<CharacterId> people = employees.PickCandidates(3, 2);
     ASSERT_EQ(people.size(), 2u);
     ASSERT_TRUE(employees.HireStaff(people[0]));
     stall->Open(MakeApplicants(Context(), people));

@@ -29,17 +29,17 @@ MenuPtr Beside(const ScreenContext& context) {
     return MakeSubMenu(context, Mode, MakeMainMenu(context), 2);
 }
 
-inline std::vector<int32_t> Ingredients(const World& world) {
-    std::vector<int32_t> known;
+inline std::vector<IngredientId> Ingredients(const World& world) {
+    std::vector<IngredientId> known;
     for (const GrowthRecord& ingredient : world.records.growth) {
-        if (ingredient.state == 1) {
+        if (ingredient.state == GrowthRecord::Unlocked) {
             known.push_back(ingredient.id);
         }
     }
     return known;
 }
 
-inline int32_t SomeItem(const World& world) {
+inline ItemId SomeItem(const World& world) {
     const auto held = std::ranges::max_element(world.records.items, {}, &ItemRecord::amount);
     return held->id;
 }
@@ -56,7 +56,7 @@ inline void WaitForKitchen(World& world, MenuMode wanted) {
     }
     world.accounts.AddMoney(100000, Account::Other);
     constexpr int32_t Plate = 3, Salmon = 1, SoySauce = 29;
-    for (const int32_t person : world.employees.List()) {
+    for (const CharacterId person : world.employees.List()) {
         kitchen.Start(Plate, Salmon, {person});  // the first who is at home
     }
     for (int ticks = 0; kitchen.InWork() && ticks < 20000; ++ticks) {
@@ -215,7 +215,7 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
         {MenuMode::DishInWork, InKitchen<MenuMode::Additions, MakeDishInWork>},
         {MenuMode::Info,
          [](C c) {
-             return MakeInfo(c, {"Fresh ice", c.world.records.items.at(0).description, {}});
+             return MakeInfo(c, {"Fresh ice", c.world.records.items[0].description, {}});
          }},
     }};
     return All;

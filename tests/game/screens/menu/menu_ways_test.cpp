@@ -34,7 +34,9 @@ void PrintTo(const Way& way, std::ostream* out) {
 // A ghost town, where nothing changes the books but the player.
 void Quieten(World& world) {
     for (CharacterRecord& record : world.records.characters) {
-        record.state = record.HasFlag(CharacterRecord::Guest) ? 0 : record.state;
+        if (record.HasFlag(CharacterRecord::Guest)) {
+            record.state = CharacterRecord::Unseen;
+        }
         record.wage = 0;
     }
     for (std::optional<FurnitureType>& type : world.records.furniture) {
@@ -64,17 +66,17 @@ std::string BooksOf(const World& world) {
             books += "\n" + what + " " + std::to_string(number);
         }
     };
-    for (const int32_t person : world.employees.List()) {
-        const CharacterRecord& record = records.characters.at(static_cast<size_t>(person));
+    for (const CharacterId person : world.employees.List()) {
+        const CharacterRecord& record = records.characters[person];
         add(record.name + ", level", record.level + 1);
         add(record.name + " can", std::reduce(record.skills.begin(), record.skills.end()));
-        add(record.name + " is lent", record.state == 2);
+        add(record.name + " is lent", record.state == CharacterRecord::Lent);
     }
     for (const ItemRecord& item : records.items) {
         add(item.name, item.amount);
     }
     for (const GrowthRecord& ingredient : records.growth) {
-        if (ingredient.state != 0) {
+        if (ingredient.state == GrowthRecord::Unlocked) {
             add(ingredient.name + ", level", ingredient.level);
             add(ingredient.name + " has",
                 std::reduce(ingredient.stats.begin(), ingredient.stats.end()));
@@ -230,16 +232,17 @@ void AdvertiseJob(World& world) {
     constexpr int32_t Mats = 4;
     for (CharacterRecord& person : world.records.characters) {
         const bool isOther = person.id != Mats && person.id != Suki;
-        person.state = person.HasFlag(CharacterRecord::Applicant) && isOther ? 0 : person.state;
+        if (person.HasFlag(CharacterRecord::Applicant) && isOther) {
+            person.state = CharacterRecord::Unseen;
+        }
     }
     const int32_t campaign = NumberOf(world.records.campaigns, "Job notice");
     world.scripts.ScheduleScript(ScriptCode(ScriptKind::CampaignEnd, campaign), {}, 1);
 }
 
 ItemRecord& Give(World& world, std::string_view item, int32_t count) {
-    ItemRecord& record =
-        world.records.items.at(static_cast<size_t>(NumberOf(world.records.items, item)));
-    record.state = 1;
+    ItemRecord& record = world.records.items.at(NumberOf(world.records.items, item));
+    record.state = ItemRecord::Unlocked;
     record.amount = count;
     return record;
 }

@@ -14,7 +14,9 @@ class NewDishTest : public MenuWalk, public testing::WithParamInterface<bool> {
     NewDishTest() {
         heron::World& world = World();
         for (CharacterRecord& record : world.records.characters) {
-            record.state = record.HasFlag(CharacterRecord::Guest) ? 0 : record.state;
+            if (record.HasFlag(CharacterRecord::Guest)) {
+                record.state = CharacterRecord::Unseen;
+            }
             record.checkTime = 0;
         }
         world.employees.HireStaff(Suki);

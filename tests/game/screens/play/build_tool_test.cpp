@@ -14,7 +14,7 @@ class BuildToolTest : public testing::Test {
   protected:
     BuildToolTest() {
         world.accounts.AddMoney(1'000'000, Account::Other);
-        world.records.Furniture(FurnitureType::TestKitchen).state = 1;
+        world.records.Furniture(FurnitureType::TestKitchen).state = FurnitureType::Unlocked;
     }
 
     // What he is told when he selects cells, one after the other; the last one counts.

@@ -55,19 +55,19 @@ class ContestShowTest : public ShopTest {
     }
 
     // A dish of this level goes to the contest, which begins this month.
-    void Enter(int32_t contest, int32_t level) {
+    void Enter(ContestId contest, int32_t level) {
         Dish dish = *World().dishes.Find(-1);
         dish.levels.fill(level);
         dish.name = dishName;
-        ContestRecord& record = World().records.contests[static_cast<size_t>(contest)];
+        ContestRecord& record = World().records.contests[contest];
         record.needContainer = -1;
         record.needIngredient = -1;
-        record.state = 1;
+        record.state = ContestRecord::Open;
         World().words[StateWord::OfferMonths] = 0;
         ASSERT_TRUE(World().contests.Enter(contest, std::make_shared<Dish>(dish)));
         World().words[StateWord::ContestMonths] = 0;
     }
-    void EnterAndAwait(int32_t contest, int32_t level) {
+    void EnterAndAwait(ContestId contest, int32_t level) {
         Enter(contest, level);
         AwaitShow();
     }
@@ -153,7 +153,7 @@ TEST_F(ContestShowTest, AllWordsFitIntoTheirField) {
         TextService::Select(language, {}, false);
         for (size_t contest = 0; contest < count; ++contest) {
             SCOPED_TRACE(contest);
-            EnterAndAwait(static_cast<int32_t>(contest), 30);
+            EnterAndAwait(ContestId::Of(static_cast<int32_t>(contest)), 30);
             ContestShow show(World(), Context().pictures);
             for (int i = 0; i < LongestShow && !show.IsOver(); ++i) {
                 show.Update(false);
@@ -284,7 +284,7 @@ TEST_F(ContestShowTest, ThePlayScreenGoesThereAndBackWithItsSongs) {
 
 struct StoryCase {
     const char* name;
-    int32_t contest;
+    ContestId contest;
     int32_t level;
     const char* language;
 };

@@ -24,7 +24,7 @@ class PostureTest : public testing::Test {
 
     TestWorld world;
     const std::shared_ptr<Agent> owner =
-        std::make_shared<Agent>(Agent::Guest, world.records.characters.at(0), 1);
+        std::make_shared<Agent>(Agent::Guest, world.records.characters[0], 1);
     Agent& person = *owner;
 };
 

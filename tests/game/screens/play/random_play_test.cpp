@@ -30,7 +30,7 @@ class RandomPlayTest : public ShopTest {
         World().accounts.AddMoney(100'000'000, Account::Other);
         for (std::optional<FurnitureType>& type : World().records.furniture) {
             if (type) {
-                type->state = 1;
+                type->state = FurnitureType::Unlocked;
                 type->spareCount = 5;
                 types.push_back(type->id);
             }

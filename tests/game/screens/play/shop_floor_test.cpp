@@ -48,7 +48,7 @@ class ShopFloorTest : public ShopTest {
     // As the menu does it.
     void StartBuilding(PlayMode mode, int32_t type = -1) {
         if (type >= 0) {
-            World().records.Furniture(type).state = 1;
+            World().records.Furniture(type).state = FurnitureType::Unlocked;
         }
         World().notices.OpenNotice(
             {.what = Notices::Request::Play, .playMode = mode, .about = {type}});
