@@ -84,19 +84,34 @@ std::string StandInFriends::Stages(int32_t user, const Bytes& body) {
     return "";
 }
 
+int StandInFriends::StageOf(int32_t user, const std::string& key) const {
+    const auto player = players.find(user);
+    if (player == players.end()) {
+        return -1;
+    }
+    const auto stage = player->second.stages.find(key);
+    return stage == player->second.stages.end() ? -1 : stage->second;
+}
+
 std::string StandInFriends::Content(int32_t user, const Get& get, const Bytes& body) const {
     std::vector<std::string> lines;
     for (const std::string& key : TextUtil::SplitLines(AsText(body))) {
         const auto known = content.find(key);
-        const auto player = players.find(user);
-        const auto stage = player == players.end() ? -1 : [&] {
-            const auto found = player->second.stages.find(key);
-            return found == player->second.stages.end() ? -1 : found->second;
-        }();
+        const int stage = StageOf(user, key);
         if (known != content.end() && (get("m") != "own" || stage == 0 || stage == 2)) {
             lines.push_back(key + "\t" + known->second);
         }
     }
+    return TextUtil::Join(lines, LineSeparator);
+}
+
+// What he has used up is not there any more.
+std::string StandInFriends::Goods(int32_t user) const {
+    constexpr int UsedUp = 1;
+    std::vector<std::string> lines = TextUtil::SplitLines(goods);
+    std::erase_if(lines, [&](const std::string& line) {
+        return StageOf(user, line.substr(0, line.find(','))) == UsedUp;
+    });
     return TextUtil::Join(lines, LineSeparator);
 }
 

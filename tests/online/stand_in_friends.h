@@ -19,11 +19,12 @@ class StandInFriends {
     std::string Friend(int32_t user, const Get& get);
     std::string Stages(int32_t user, const Bytes& body);
     std::string Content(int32_t user, const Get& get, const Bytes& body) const;
+    std::string Goods(int32_t user) const;
     std::string Transfer(int32_t user, const Get& get, const Bytes& body);
 
     // Tables of the test.
     std::map<std::string, std::string> content;  // source, time, text, state, long text; by key
-    std::string goods;                           // key,value a line
+    std::string goods;  // key,value a line, or a command: cmd:,number<TAB>text
 
     // Users who share one account, by their numbers.
     std::map<int32_t, int32_t> accountOf;
@@ -41,6 +42,7 @@ class StandInFriends {
         size_t size = 0;  // complete when it has so many
     };
     std::string Line(int32_t number, State state) const;
+    int StageOf(int32_t user, const std::string& key) const;  // -1: he has never had it
 
     std::map<int32_t, Player> players;
     std::map<int32_t, Block> blocks;  // by account

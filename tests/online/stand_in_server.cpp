@@ -237,7 +237,7 @@ std::string StandInServer::Answer(const Request& request, bool isSound) {
         return friends.Content(user->number, get, request.body);
     }
     if (command == GoodsCall) {
-        return friends.goods;
+        return friends.Goods(user->number);
     }
     if (command == TransferCall) {
         return friends.Transfer(user->number, get, request.body);

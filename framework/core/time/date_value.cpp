@@ -1,5 +1,7 @@
 #include "framework/core/time/date_value.h"
 
+#include "framework/core/text/text_util.h"
+
 namespace heron {
 
 namespace {
@@ -16,6 +18,10 @@ Calendar ToCalendar(int year, int month, int day, int hour, int minute, int seco
     calendar.Set(Calendar::Second, second);
     calendar.Set(Calendar::Millisecond, millisecond);
     return calendar;
+}
+
+std::string TwoDigits(int number) {
+    return TextUtil::PadLeft(std::to_string(number), 2, '0');
 }
 
 }  // namespace
@@ -65,6 +71,14 @@ void DateValue::SetMillisecond(int value) {
 
 void DateValue::SetDayOfWeek(int value) {
     SetDay(day + (value - dayOfWeek + 7) % 7);
+}
+
+std::string DateValue::ToText() const {
+    return ToDayText() + " " + TwoDigits(hour) + ":" + TwoDigits(minute) + ":" + TwoDigits(second);
+}
+
+std::string DateValue::ToDayText() const {
+    return std::to_string(year) + "-" + TwoDigits(month) + "-" + TwoDigits(day);
 }
 
 int64_t DateValue::ToMillis(const TimeZone& zone) const {

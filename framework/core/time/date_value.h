@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "framework/core/time/calendar.h"
 
@@ -32,6 +33,9 @@ class DateValue {
     void SetSecond(int value);
     void SetMillisecond(int value);
     void SetDayOfWeek(int value);  // goes on to the next such day, or stays when it is today
+
+    std::string ToText() const;     // 2026-03-04 09:05:07
+    std::string ToDayText() const;  // 2026-03-04
 
     // Milliseconds since 1970 UTC of this date in a zone.
     int64_t ToMillis(const TimeZone& zone) const;

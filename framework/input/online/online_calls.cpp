@@ -131,9 +131,15 @@ void OnlineService::Login() {
         }
         // Two logins at once would make two users.
         if (!loginRuns.exchange(true)) {
-            const Mark running(loginRuns);
-            if (!loggedIn) {
-                LogInNow();
+            const bool isNew = !loggedIn;
+            {
+                const Mark running(loginRuns);
+                if (isNew) {
+                    LogInNow();
+                }
+            }
+            if (isNew) {
+                LoadAfterLogin();  // what it asks may have to log in again
             }
             return;
         }
@@ -171,6 +177,9 @@ void OnlineService::LogInNow() {
         keep(std::current_exception());
         throw;
     }
+}
+
+void OnlineService::LoadAfterLogin() {
     try {
         OnLogin();
     } catch (const std::exception& error) {

@@ -193,6 +193,7 @@ class OnlineService {
 
   private:
     void LogInNow();
+    void LoadAfterLogin();
     void TellLogin(int done);  // halves of it
     void TakeLogin(const LoginAnswer& answer);
     ServiceCaller Caller() const;

@@ -124,6 +124,7 @@ inline constexpr Text MessageNumber = "nb";
 inline constexpr Text FriendCall = "friend";
 inline constexpr Text FriendRegister = "reg";
 inline constexpr Text FriendList = "list";
+inline constexpr Text FriendOwn = "own";
 inline constexpr Text FriendFind = "find";
 inline constexpr Text FriendAsk = "ask";
 inline constexpr Text FriendAccept = "yes";
@@ -136,6 +137,14 @@ inline constexpr Text StagesCall = "stages";
 inline constexpr Text GoodsCall = "goods";
 inline constexpr Text ContentCall = "content";
 inline constexpr Text TransferCall = "transfer";
+
+// How a letter's key is made: shop.58.view.yes. The server writes `cmd:` in place of a key before
+// what is no letter.
+inline constexpr Text KeySeparator = ".";
+inline constexpr Text YesPiece = "yes";
+inline constexpr Text MarkedPiece = "m-";
+inline constexpr Text UnmarkedPiece = "n-";
+inline constexpr Text CommandPiece = "cmd:";
 
 // --- Other titles ---
 

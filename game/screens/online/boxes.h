@@ -11,9 +11,12 @@ namespace heron {
 // `frames` from the outside in, each one unit thick.
 void DrawFramedBox(Graphics& g, const IntRect& box, std::initializer_list<Argb> frames,
                    Argb filling);
-// From top to bottom, in bands of four units.
-void DrawGradientBox(Graphics& g, const IntRect& box, Argb from, Argb to);
-// A broad strip between two thick edges.
+// From top to bottom, in bands of four units. So much of it lies above the box and isn't seen.
+void DrawGradientBox(Graphics& g, const IntRect& box, Argb from, Argb to, int hidden = 0);
+// With a shadow inside, below and to the right.
+void DrawShadedBox(Graphics& g, const IntRect& box, Argb frame, Argb shadow, Argb filling);
+// A strip between two lines, or between two thick edges; a low one is all edge.
+void DrawLinedBar(Graphics& g, const IntRect& bar, Argb line, Argb filling);
 void DrawEdgedBar(Graphics& g, const IntRect& bar, Argb edge, Argb seam, Argb filling);
 void DrawDottedLine(Graphics& g, int left, int right, int y, Argb color);
 

@@ -160,6 +160,14 @@ std::optional<ContactEntry> ContactService::FindByCode(const std::string& code) 
     return found.empty() ? std::nullopt : std::optional(found[0]);
 }
 
+std::optional<ContactEntry> ContactService::FetchOwnEntry() {
+    if (!Dispatcher::InvokeFunc([this] { return IsRegistered(); })) {
+        return std::nullopt;
+    }
+    const std::vector<ContactEntry> own = ParseList(Ask(FriendOwn));
+    return own.empty() ? std::nullopt : std::optional(own[0]);
+}
+
 void ContactService::SendRequest(const std::string& id) {
     AskAbout(FriendAsk, id, true);
 }
@@ -263,6 +271,20 @@ void ContactService::Take(Offer offer, Accounts& accounts) {
 }
 
 // --- From run to run ---
+
+void ContactService::ClearDeclined() {
+    isRewardDeclined = isGiftDeclined = false;
+}
+
+void ContactService::Forget() {
+    record = EmptyRecord();
+    claimed.clear();
+    contacts.clear();
+    pending.clear();
+    received.clear();
+    reportedMinutes = -1;
+    ClearDeclined();
+}
 
 Bytes ContactService::Save() const {
     DataTable stored = record;

@@ -61,6 +61,7 @@ class ContactService {
     void Register(const std::string& name);  // a new name replaces the old one
     void Refresh();                          // the friends, and what they have earned
     std::optional<ContactEntry> FindByCode(const std::string& code);
+    std::optional<ContactEntry> FetchOwnEntry();  // as others see him; none without a name
     void SendRequest(const std::string& id);
     void Accept(const std::string& id);
     void Remove(const std::string& id);
@@ -80,6 +81,8 @@ class ContactService {
 
     Bytes Save() const;
     void Load(ByteView bytes);  // all or nothing
+    void ClearDeclined();       // he is asked again
+    void Forget();              // another player begins
 
   private:
     // What was counted of a friend already. Friends who have left stay on the list: whoever comes

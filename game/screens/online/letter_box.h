@@ -1,53 +1,21 @@
 #pragma once
 
-#include <array>
-#include <cstdint>
-#include <functional>
+#include <atomic>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "framework/core/bytes/bytes.h"
+#include "game/screens/online/content_record.h"
+#include "game/screens/online/letter.h"
+#include "game/screens/online/letter_queue.h"
+#include "game/screens/online/stage_record.h"
 
 namespace heron {
 
-class FieldStream;
 class OnlineService;
-
-// A letter of the harbour post. The game knows who writes; what he writes comes from the server.
-struct Letter {
-    std::string_view key;     // at the server
-    std::string_view sender;  // of the ticket: what stands before and behind its number
-
-    std::string source{};  // whom the server has it from; empty while there is none for this player
-    int64_t time = 0;      // ms
-    std::string text{"New"};
-    std::string longText{};  // its pages, a line each
-    bool isTaken = false;
-    bool isHandedOut = false;  // what it brings
-
-    // What the server hears of it: when it was taken, called back and handed out, in seconds since
-    // 1970 or -1, and which of these came last.
-    enum Stage : int32_t { Unknown = -1, Taken, CalledBack, HandedOut };
-    std::array<int32_t, 3> stageTimes{-1, -1, -1};
-    int32_t stage = Unknown;
-    bool isReported = true;
-
-    void SetStage(Stage next, int64_t at);  // ms
-    std::string Report() const;
-    void Fields(FieldStream& fields);
-};
-
-// What the server tells of a letter.
-struct LetterContent {
-    std::string source;
-    int64_t time = 0;  // ms
-    std::string text, longText;
-
-    using List = std::map<std::string, LetterContent, std::less<>>;  // by the letters' keys
-    static List Parse(const std::string& answer);                    // throws RequestFailed
-};
 
 // The player's letters. He takes one from the server and has what it brings from then on, in later
 // runs too, until the server no longer counts it as his.
@@ -62,31 +30,80 @@ class LetterBox {
 
     static constexpr int Ticket = 0;  // brings something; the others only words
     const Letter& Get(int number) const { return letters.at(static_cast<size_t>(number)); }
-    std::vector<int> Shown() const;  // those that are there for this player
+    // Those that are there for this player. Of a series it is the first that he has not taken, or
+    // the last.
+    std::vector<int> Shown() const;
 
-    // Once a letter is taken.
+    bool HasNewContent();  // something that he has never opened
+    void MarkRead(int number);
+    bool hasSeenPage = false;  // of a letter that he has left where it was
+
+    // --- What waits for the player. Once a frame ---
+
+    // Works off what can be done. Some of it only where a game runs.
+    void Process(bool isInShop);
+    // A passing letter is his, but the server could not be told.
+    bool HasPendingChanges(bool isInShop) const;
+
+    // Once a letter is taken, or delivered.
     void HandOut(int number);
     // What the ticket is for.
     bool MayScreenTurn() const { return Get(Ticket).isHandedOut; }
 
+    // A word from the post itself. He reads it once.
+    std::optional<std::string> GetWord() const;
+    void TakeWord();
+
     // --- Requests ---
 
-    void Refresh();
+    // Which are his, and with `withTexts` what all of them hold.
+    void Refresh(bool withTexts);
     void Take(int number);  // when it fails nothing has changed
+    void TellChanges();     // of what he has done meanwhile
 
     // --- From run to run ---
 
     Bytes Save() const;
     void Load(ByteView bytes);  // all or nothing
 
+    // The part that belongs to his games.
+    Bytes SaveShared() const;
+    void LoadShared(ByteView bytes);
+    void ResetShared();  // it is handed out anew
+    void Forget();       // another player begins
+
+    // In a job: asks first. Then the server hears of nothing that happened until now.
+    void ConfirmClearStages(const std::string& question);
+
   private:
-    std::string Ask(std::string_view mode);
-    void Tell(const std::vector<Letter>& news);
-    void TellChanges();
-    static void SetOwned(Letter& letter, bool isOwned);
+    Letter& At(int number) { return letters.at(static_cast<size_t>(number)); }
+    std::vector<int> Rows(const std::vector<int>& there) const;
+    bool CanRun(int number, LetterRequest::Kind kind, bool isInShop) const;
+    bool Begin(const LetterRequest& request);
+    void FinishCallBack(const LetterRequest& request);
+    void UseUp(Letter& letter);
+
+    void Stamp(const std::string& key, const std::string& source, StageRecord::Stage stage,
+               int64_t at, bool isKnown = false);
+    bool WasHandedOut(const std::string& key) const;
+    void TellSoon();
+    void Tell(const std::vector<StageRecord>& news);
+
+    std::string Ask(std::string_view mode, const std::vector<std::string>& keys);
+    LetterContent::List AskForTexts(const std::vector<std::string>& keys);
+    void TakeContent(Letter& letter, const LetterContent::List& known, bool areAll);
+    void TakeOwned(Letter& letter, bool isOwned);
+    void TakeDelivered(Letter& letter, const LetterGoods& goods);
+    void TakeCommands(const LetterGoods& goods);
+
+    void LoadOlder(ByteView bytes);
 
     OnlineService& service;
     std::vector<Letter> letters;
+    LetterQueue queue{letters};
+    std::vector<StageRecord> stages;
+    ContentLists contents;
+    std::atomic<bool> isTelling = false;
     int taken = 0;  // how often a letter was; an answer from before tells nothing about it
 };
 

@@ -24,7 +24,6 @@ constexpr Argb Brown = GetColorOfRGB(79, 79, 79);
 constexpr Argb Blue = GetColorOfRGB(29, 73, 156);
 constexpr Argb Cream = GetColorOfRGB(255, 251, 240);
 
-MenuPtr MakeLetterPage(const ScreenContext& context, int number);
 MenuPtr MakeDelivery(const ScreenContext& context, int number);
 
 // What its pages have in common.
@@ -44,7 +43,8 @@ class PostMenu : public OnlineMenu {
 
     // With a parcel before it when the letter brings something.
     void DrawSender(Graphics& g, int number, int width, int x, int y) const {
-        const std::string sender = TextService::Lookup(Box().Get(number).sender);
+        const Letter& letter = Box().Get(number);
+        const std::string sender = TextService::Lookup(letter.sender);
         g.SetColor(Brown);
         if (number != LetterBox::Ticket) {
             DrawField(g, sender, width, Anchor::TopLeft, x, y);
@@ -52,9 +52,10 @@ class PostMenu : public OnlineMenu {
         }
         DrawArt(g, InboxArt::Parcel, 0, x - 22, y - 2);
         const size_t comma = std::min(sender.find(','), sender.size());
-        DrawField(
-            g, sender.substr(0, comma) + " 1" + sender.substr(std::min(comma + 1, sender.size())),
-            width, Anchor::TopLeft, x, y);
+        DrawField(g,
+                  sender.substr(0, comma) + " " + std::to_string(letter.itemCount) +
+                      sender.substr(std::min(comma + 1, sender.size())),
+                  width, Anchor::TopLeft, x, y);
     }
 
   private:
@@ -105,7 +106,7 @@ class Letters : public PostMenu {
 
   protected:
     void SetUp() override {
-        Request([&box = Box()] { box.Refresh(); }, [] {});
+        Request([&box = Box()] { box.Refresh(true); }, [] {});
     }
 
     void HandleKeys() override {
@@ -113,9 +114,8 @@ class Letters : public PostMenu {
         MoveInList(static_cast<int>(shown.size()), Rows);
         if (!shown.empty() && IsSelected()) {
             const int number = shown[static_cast<size_t>(cursor)];
-            const Letter& letter = Box().Get(number);
-            const bool isWaiting = letter.isTaken && !letter.isHandedOut;
-            Open(isWaiting ? MakeDelivery(Context(), number) : MakeLetterPage(Context(), number));
+            Open(Box().Get(number).IsWaiting() ? MakeDelivery(Context(), number)
+                                               : MakeLetterPage(Context(), number));
         } else {
             GoBack();
         }
@@ -167,7 +167,7 @@ class Letters : public PostMenu {
             g.Fill(GetColorOfRGB(144, 229, 201), area);
         }
         DrawSender(g, number, 88, 51, y + 2);
-        if (letter.isTaken) {
+        if (letter.isTaken && !letter.isDelivered) {
             g.SetColor(ShopColor::Bad);
             DrawField(g, "Taken", 56, Anchor::TopRight, 201, y + 3);
         } else {
@@ -176,7 +176,8 @@ class Letters : public PostMenu {
                       y + 3);
         }
         Panel().RegisterElement(g, TouchKind::ScrolledRow, area,
-                                ParamId::Make(ParamId::Cursor, row));
+                                ParamId::Make(ParamId::Cursor, row),
+                                TouchAreaOptions::Obtain(TouchAreaOptions::SelectionFrame));
         if (row == cursor) {
             Pictures().Draw(g, InterfaceArt::PointerAtRight, 219, y + 10);
         }
@@ -233,14 +234,36 @@ class LetterPage : public PostMenu {
     }
 
   protected:
+    // Something new is announced once. Whoever has looked at letters before only reads this one.
+    void SetUp() override {
+        OnlineDataManager& online = OnlineDataManager::Get();
+        const bool hasNews = Box().HasNewContent();
+        const bool isTold = hasNews && online.HasFlag(OnlineDataManager::LettersToldFlag);
+        if (hasNews && !isTold) {
+            online.SetFlag(OnlineDataManager::LettersToldFlag);
+            online.RaiseRequestLevel(false);
+        }
+        if (isTold || (Box().hasSeenPage && !Get().isHandedOut)) {
+            Box().MarkRead(number);
+        } else if (CanTake()) {
+            Request([&box = Box()] { box.Refresh(true); }, [] {});
+        }
+    }
+
+    void OnMenuClose() override { Box().hasSeenPage |= !Get().isHandedOut; }
+
     void HandleKeys() override {
         MoveUpAndDown(cursor, ButtonCount);
         if (!IsSelected()) {
             GoBack();
         } else if (cursor == Read) {
+            hasRead = true;
             Open(std::make_shared<LetterText>(Context(), Get()));
-        } else if (Get().isTaken) {
+        } else if (!CanTake()) {
             Close();
+        } else if (Get().isDelivered) {
+            Close();
+            Open(MakeDelivery(Context(), number));
         } else {
             Request([&box = Box(), taken = number] { box.Take(taken); },
                     [this] {
@@ -252,7 +275,7 @@ class LetterPage : public PostMenu {
 
     void DrawAnswer(Graphics& g) const override {
         DrawFrame(g, {222, 191, 9, 21, 25});
-        DrawButton(g, "Read", 120, 45, Read);
+        DrawButton(g, "Read", 120, 45, Read, !hasRead);
         const IntRect picture{23, 73, 193, 54};
         DrawGradientBox(g, picture, GetColorOfRGB(116, 182, 238), GetColorOfRGB(207, 245, 255));
         g.SetColor(GetColorOfRGB(19, 73, 130));
@@ -274,15 +297,17 @@ class LetterPage : public PostMenu {
                       GetColorOfRGB(114, 140, 174));
         g.SetColor(Cream);
         g.DrawString("Post for you!", Anchor::TopCentre, 120, 145);
-        DrawButton(g, Get().isTaken ? "Close" : "Take", 120, 196, Below);
+        DrawButton(g, CanTake() ? "Take" : "Close", 120, 196, Below);
     }
 
   private:
     enum Button { Read, Below, ButtonCount };
 
     const Letter& Get() const { return Box().Get(number); }
+    bool CanTake() const { return !Get().isTaken || Get().isDelivered; }
 
     const int number;
+    bool hasRead = false;
 };
 
 // ---- What a letter brings ----
@@ -341,17 +366,40 @@ class Delivery : public PostMenu {
     int frame = 0;
 };
 
-MenuPtr MakeLetterPage(const ScreenContext& context, int number) {
-    return std::make_shared<LetterPage>(context, number);
-}
+// A letter without a parcel brings only itself.
+class LetterArrival : public PostMenu {
+  public:
+    LetterArrival(const ScreenContext& itsContext, int itsNumber)
+        : PostMenu(itsContext, "Post for you!"), number(itsNumber) {}
 
-// A letter without a parcel is the player's as soon as he has it.
+  protected:
+    SoftKeys GetKeys() const override { return {SoftLabel::None, SoftLabel::None}; }
+
+    void HandleKeys() override {
+        if (IsSelected()) {
+            Box().HandOut(number);
+            Close();
+        }
+    }
+
+    void DrawAnswer(Graphics& g) const override {
+        DrawTitledWindow(g, Pictures(), 190, 180, Title());
+        DrawCreamPanel(g, Pictures(), 34, 54, 206, 181);
+        TextBox::Draw(g, 40, 68, 166, 100, "The letter is yours.", GetColorOfRGB(37, 35, 54), 4,
+                      Anchor::TopLeft);
+        DrawButton(g, "Close", 120, 189, 0);
+        TapAnywhere();
+    }
+
+  private:
+    const int number;
+};
+
 MenuPtr MakeDelivery(const ScreenContext& context, int number) {
     if (number == LetterBox::Ticket) {
         return std::make_shared<Delivery>(context, number);
     }
-    OnlineDataManager::Get().letters.HandOut(number);
-    return MakeMessage(context, "The letter is yours.");
+    return std::make_shared<LetterArrival>(context, number);
 }
 
 }  // namespace
@@ -362,6 +410,10 @@ MenuPtr MakePost(const ScreenContext& context) {
 
 MenuPtr MakeLetters(const ScreenContext& context) {
     return std::make_shared<Letters>(context);
+}
+
+MenuPtr MakeLetterPage(const ScreenContext& context, int number) {
+    return std::make_shared<LetterPage>(context, number);
 }
 
 }  // namespace heron

@@ -81,14 +81,15 @@ void OnlineMenu::DrawButton(Graphics& g, std::string_view text, int x, int y, in
     const bool isChosen = number == cursor;
     DrawFramedBox(g, box, {ShopColor::Heading},
                   isChosen ? ShopColor::RowFill : GetColorOfRGB(240, 240, 255));
+    // The glow lies below the letters.
+    using Options = TouchAreaOptions;
+    Panel().RegisterElement(g, TouchKind::Button, box, ParamId::Make(ParamId::Cursor, number),
+                            isGlowing ? Options::Obtain(Options::Glow) : nullptr);
     g.SetColor(isChosen ? ShopColor::Heading : ShopColor::Text);
     g.DrawString(text, Anchor::TopCentre, x, y);
     if (isChosen) {
         DrawPointer(g, box.Right() + 7, y + 6);
     }
-    using Options = TouchAreaOptions;
-    Panel().RegisterElement(g, TouchKind::Button, box, ParamId::Make(ParamId::Cursor, number),
-                            isGlowing ? Options::Obtain(Options::Glow) : nullptr);
 }
 
 }  // namespace heron

@@ -15,6 +15,7 @@ MenuPtr MakeOnlineBox(const ScreenContext& context);
 MenuPtr MakeFriends(const ScreenContext& context);
 MenuPtr MakeFriendName(const ScreenContext& context);
 MenuPtr MakeFriendCode(const ScreenContext& context);  // of somebody else, to ask him
+MenuPtr MakeFriendRequest(const ScreenContext& context, const ContactEntry& found);
 // Asks whether the player wants what his friends have brought, and gives it to him.
 MenuPtr MakeFriendOffer(const ScreenContext& context, ContactService::Offer offer);
 
@@ -24,6 +25,7 @@ MenuPtr MakeShops(const ScreenContext& context);
 // The harbour post: letters, or the account on the web.
 MenuPtr MakePost(const ScreenContext& context);
 MenuPtr MakeLetters(const ScreenContext& context);
+MenuPtr MakeLetterPage(const ScreenContext& context, int number);  // see LetterBox
 
 // For the title, where no game runs: sends saved games to the player's other machine, and receives
 // them there.

@@ -1,14 +1,17 @@
 #include "game/screens/online/progress_record.h"
 
+#include <algorithm>
 #include <chrono>
 #include <stdexcept>
 
 #include "framework/core/bytes/byte_writer.h"
-#include "framework/core/program/framework_config.h"
+#include "framework/core/program/debug_log.h"
 #include "framework/core/text/text_util.h"
 #include "framework/core/values/boxed_value.h"
+#include "framework/data/codec/base64_util.h"
 #include "framework/data/codec/data_table.h"
 #include "framework/data/codec/field_stream.h"
+#include "game/data/game_version.h"
 
 namespace heron {
 
@@ -18,7 +21,7 @@ constexpr int64_t Day = 86400000;  // ms
 constexpr size_t MostEvents = 1000;
 
 // Where the stored table has its parts.
-enum Blob { StateBlob = 2, PairsBlob = 3, BlobCount };
+enum Blob { StateBlob = 2, CountersBlob = 3, BlobCount };
 
 DataTable EmptyTable() {
     return {.ints = {0}, .texts = {""}, .blobs = std::vector<std::optional<Bytes>>(BlobCount)};
@@ -34,6 +37,22 @@ int64_t ParseDay(std::string_view text) {
         throw std::invalid_argument("there is no such day");
     }
     return std::chrono::sys_days(date).time_since_epoch().count() * Day;
+}
+
+using Counters = std::vector<std::pair<int32_t, int32_t>>;
+
+void CounterFields(FieldStream& fields, Counters& counters) {
+    fields.List(counters, [&](auto& counter) { fields.Int32(counter.first, counter.second); });
+}
+
+// Reads a part of the stored table when it is there.
+template <class Read>
+void ReadBlob(const DataTable& table, Blob blob, Read read) {
+    if (const std::optional<Bytes>& bytes = table.blobs[blob]; bytes && !bytes->empty()) {
+        ByteReader in{ByteView(*bytes)};
+        FieldStream fields(in);
+        read(fields);
+    }
 }
 
 }  // namespace
@@ -58,15 +77,24 @@ bool ProgressRecord::IsExpired(int64_t now) const {
 
 Bytes ProgressRecord::BuildPayload(const Player& player, int64_t now) const {
     std::string name = player.name, bundleId = player.bundleId, shopName = player.shopName;
-    int gameNumber = FrameworkConfig::gameNumber, waiting = 0, pairs = 0;
-    int launchCount = player.launchCount;
+    int version = GameVersion, waiting = 0, launchCount = player.launchCount;
     bool isExpired = IsExpired(now), isKnown = player.isKnown;
     State told = state;
+    Counters toldCounters = counters;
     ByteWriter out;
     FieldStream fields(out);
     fields.Text(name);
-    fields.Int32(gameNumber);
+    fields.Int32(version);
     fields.Text(bundleId);
+    if (auto lists = player.lists; !lists.empty()) {
+        bool isEnd = false;
+        fields.Bool(isEnd);
+        fields.List(lists, [&](std::vector<int32_t>& list) {
+            fields.List(list, [&](int32_t& number) { fields.Int32(number); });
+        });
+        isEnd = true;
+        fields.Bool(isEnd);
+    }
     fields.Text(shopName);
     fields.Bool(isExpired);
     fields.Int64(told.stamp);
@@ -74,7 +102,7 @@ Bytes ProgressRecord::BuildPayload(const Player& player, int64_t now) const {
     fields.Bool(isKnown);
     fields.Int32(told.counter, launchCount);
     EventFields(fields, told.events);
-    fields.Int32(pairs);
+    CounterFields(fields, toldCounters);
     return out.ToArray();
 }
 
@@ -93,14 +121,50 @@ void ProgressRecord::TakeAnswer(std::string_view answer, int64_t now) {
     }
 }
 
+void ProgressRecord::SetCounter(int32_t number, int32_t count) {
+    const auto place = std::ranges::lower_bound(counters, number, {}, &Counters::value_type::first);
+    if (place != counters.end() && place->first == number) {
+        place->second = std::min(count, MostCounted);
+    } else {
+        counters.insert(place, {number, std::min(count, MostCounted)});
+    }
+}
+
+ProgressRecord::DeviceAnswer ProgressRecord::ReadDeviceAnswer(
+    const std::vector<std::string>& items) {
+    try {
+        DeviceAnswer answer{IntValue::Parse(items.at(0)), items.at(1), std::nullopt};
+        if (items.size() > 2) {
+            const std::optional<Bytes> bytes = Base64Util::Decode(items[2]);
+            ByteReader in{ByteView(bytes.value())};
+            FieldStream fields(in);
+            DeviceRecord& record = answer.record.emplace();
+            fields.Int32(record.a, record.b);
+            fields.Int64(record.time);
+            fields.Int32(record.c, record.d);
+            CounterFields(fields, record.counters);
+        }
+        return answer;
+    } catch (const std::exception& error) {
+        DebugLog::Log(error.what(), "ProgressRecord");
+        return {};
+    }
+}
+
 Bytes ProgressRecord::Save() const {
+    const auto write = [](auto fill) {
+        ByteWriter out;
+        FieldStream fields(out);
+        fill(fields);
+        return std::move(out).ToArray();
+    };
     State stored = state;
-    ByteWriter out;
-    FieldStream fields(out);
-    stored.Fields(fields);
+    Counters storedCounters = counters;
     DataTable table = EmptyTable();
     table.texts[0] = word;
-    table.blobs[StateBlob] = out.ToArray();
+    table.blobs[StateBlob] = write([&](FieldStream& fields) { stored.Fields(fields); });
+    table.blobs[CountersBlob] =
+        write([&](FieldStream& fields) { CounterFields(fields, storedCounters); });
     return table.ToBytes();
 }
 
@@ -108,12 +172,12 @@ void ProgressRecord::Load(ByteView bytes) {
     DataTable table = EmptyTable();
     table.Load(bytes);
     State stored;
-    if (const std::optional<Bytes>& blob = table.blobs[StateBlob]; blob && !blob->empty()) {
-        ByteReader in{ByteView(*blob)};
-        FieldStream fields(in);
-        stored.Fields(fields);
-    }
+    Counters storedCounters;
+    ReadBlob(table, StateBlob, [&](FieldStream& fields) { stored.Fields(fields); });
+    ReadBlob(table, CountersBlob,
+             [&](FieldStream& fields) { CounterFields(fields, storedCounters); });
     state = std::move(stored);
+    counters = std::move(storedCounters);
     word = table.texts[0];
 }
 

@@ -45,6 +45,7 @@ class AccountPage : public WebPage {
             try {
                 const std::string reply = WebAccount::Sync(payload);
                 Dispatcher::Invoke([&] { online.progress.TakeAnswer(reply, now); }, true);
+                online.SetFlag(OnlineDataManager::ProgressToldFlag);
                 online.RaiseRequestLevel(false);
             } catch (const std::exception& error) {
                 DebugLog::Log(error);

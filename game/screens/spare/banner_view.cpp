@@ -7,6 +7,7 @@
 #include "framework/data/archive/data_file.h"
 #include "framework/graphics/graphics.h"
 #include "game/data/game_version.h"
+#include "game/screens/online/letter_box.h"
 #include "game/screens/online/online_screens.h"
 
 namespace heron {
@@ -40,8 +41,9 @@ void BannerView::LoadNext() {
     const DataFile archive = DataFile::FromShipped("banners.dat");
     const auto nameOf = [](int number) { return "banner" + std::to_string(number); };
     std::vector<int> candidates;
+    const bool hasMenu = context.stack.Count() > 1;  // no place for letters
     for (int i = 0; i < (picture ? BannerCount : 1); ++i) {
-        if (i != shown && archive.Contains(nameOf(i))) {
+        if (i != shown && !(i == Letters && hasMenu) && archive.Contains(nameOf(i))) {
             candidates.push_back(i);
         }
     }
@@ -86,7 +88,7 @@ void BannerView::OnEvent(const TouchEvent& event) {
     if (event.area->id == News) {
         OpenPage(context, link + "?v=" + std::to_string(GameVersion));
     } else if (event.area->id == Letters) {
-        context.stack.Top()->Open(MakeLetters(context));
+        context.stack.Top()->Open(MakeLetterPage(context, LetterBox::Ticket));
     } else {
         OpenInfoPage(context);
     }

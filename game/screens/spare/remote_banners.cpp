@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "framework/core/program/debug_log.h"
 #include "framework/core/text/text_util.h"
@@ -43,7 +44,11 @@ std::optional<Bytes> Fetch(const OnlineService& service, const std::string& name
     try {
         Bytes file =
             WebRequestClient::Fetch(service.GetBaseUrl() + std::string(Folder) + name, {}, false);
-        return file.empty() ? std::nullopt : std::optional(std::move(file));
+        if (!file.empty()) {
+            return file;
+        }
+        DebugLog::Log("there is nothing in " + name, "RemoteBanners");
+        return std::nullopt;
     } catch (const RequestFailed& error) {
         DebugLog::Log(error);
         return std::nullopt;
@@ -67,8 +72,12 @@ std::vector<Banner> RemoteBanners::Load(const OnlineService& service) {
     const auto tag =
         TextService::IsJapanese() ? online_texts::JapaneseTag : online_texts::EnglishTag;
     const auto fresh = Fetch(service, std::string(IndexName) + "-" + std::string(tag));
-    std::vector<Banner> banners =
-        ParseIndex(fresh ? *fresh : ReadStored(IndexName).value_or(Bytes()));
+    const auto index = fresh ? fresh : ReadStored(IndexName);
+    if (!index) {
+        DebugLog::Log("there is no list, neither at the server nor here", "RemoteBanners");
+        return {};
+    }
+    std::vector<Banner> banners = ParseIndex(*index);
     for (Banner& banner : banners) {
         std::optional<Bytes> picture;
         if (IsFileName(banner.name)) {
@@ -78,6 +87,7 @@ std::vector<Banner> RemoteBanners::Load(const OnlineService& service) {
             }
         }
         if (!picture || !Catalog::IsSmallPicture(*picture)) {
+            DebugLog::Log("one has no picture, so none is shown", "RemoteBanners");
             return {};
         }
         banner.picture = std::move(*picture);
@@ -89,6 +99,27 @@ std::vector<Banner> RemoteBanners::Load(const OnlineService& service) {
         StorageBackend::WriteFile(StorageKind::Files, FileOf(IndexName), *fresh);
     }
     return banners;
+}
+
+BannerShelf::BannerShelf(OnlineService& service)
+    : loading(service.StartJob([&service] { return RemoteBanners::Load(service); })) {}
+
+bool BannerShelf::IsLoaded() {
+    if (loading && loading->IsDone()) {
+        banners = std::exchange(loading, nullptr)->Take();
+        for (const Banner& banner : banners) {
+            pictures.push_back(Image::CreateFromBytes(banner.picture));
+        }
+    }
+    return !banners.empty();
+}
+
+std::vector<std::string> BannerShelf::Column(size_t number) const {
+    std::vector<std::string> column;
+    for (const Banner& banner : banners) {
+        column.push_back(banner.texts.at(number));
+    }
+    return column;
 }
 
 }  // namespace heron

@@ -1,10 +1,13 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "framework/core/bytes/bytes.h"
+#include "framework/core/threads/job.h"
+#include "framework/graphics/image.h"
 
 namespace heron {
 
@@ -26,6 +29,22 @@ class RemoteBanners {
 
     // A line for each banner: its name and three texts, with # between them.
     static std::vector<Banner> ParseIndex(ByteView index);
+};
+
+// The same for the screens that show them; they share one, which loads as soon as it is made. For
+// the main thread.
+class BannerShelf {
+  public:
+    explicit BannerShelf(OnlineService& service);
+
+    bool IsLoaded();  // false for ever when one of them is missing
+    const std::vector<std::shared_ptr<Image>>& Pictures() const { return pictures; }
+    std::vector<std::string> Column(size_t number) const;  // their texts of that place, from 0
+
+  private:
+    std::shared_ptr<Job<std::vector<Banner>>> loading;
+    std::vector<Banner> banners;
+    std::vector<std::shared_ptr<Image>> pictures;
 };
 
 }  // namespace heron

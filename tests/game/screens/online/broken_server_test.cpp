@@ -81,7 +81,7 @@ TEST_F(BrokenServerTest, NoCallBringsMoreThanAnError) {
         {"ask", [&] { friends.SendRequest("2001@shop"); }},
         {"accept", [&] { friends.Accept("2001@shop"); }},
         {"remove", [&] { friends.Remove("2001@shop"); }},
-        {"letters", [&] { letters.Refresh(); }},
+        {"letters", [&] { letters.Refresh(true); }},
         {"own shop", [&] { ShopExchange(Online()).Publish(shop); }},
         {"other shops", [&] { ShopExchange(Online()).Pick(1, 3, 1); }},
         {"ranking", [&] { ShopExchange(Online()).FetchRanking(); }},

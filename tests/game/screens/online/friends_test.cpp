@@ -102,6 +102,25 @@ TEST_F(FriendsTest, AStrangerFindsAFriendByHisCode) {
     EXPECT_EQ(requests.back().Get("id"), "2001@shop");
 }
 
+TEST_F(FriendsTest, WhoeverAsksSomebodySaysHisOwnNameFirst) {
+    const ContactEntry ann = ContactEntry::Parse("Ann\t2001\t1\t90");
+    floor->Open(MakeFriendRequest(Context(), ann));
+    Frames(3);
+    uikit::Automation::Add("What shall they call you?\tCleo\t\t#1");
+    Keys({KeyCode::Return});
+    Frames(5);
+    Press(KeyCode::Return);
+    ASSERT_TRUE(Await([] { return Friends().IsRegistered(); }));
+    Frames(10);
+    Keys({KeyCode::Return});  // yes, Ann
+    ASSERT_TRUE(Await([&] { return server.CountOf("friend") == 2; }));
+    EXPECT_EQ(server.TakeRequests().back().Get("id"), "2001@shop");
+
+    const auto own = OnlineDataManager::Get().StartJob([] { return Friends().FetchOwnEntry(); });
+    ASSERT_TRUE(Await([&] { return own->IsDone(); }));
+    EXPECT_EQ(own->Take().value().name, "Cleo\b");
+}
+
 TEST_F(FriendsTest, TheListTakesNewFriendsAndLetsThemGo) {
     Register();
     Befriend(Ann);

@@ -98,7 +98,7 @@ TEST_F(OnlineGameTest, WhatALetterBringsIsThereAfterTheNextStart) {
         EXPECT_NE(engine::Screen::Orientation(), AnyOrientation);
         LetterBox& letters = OnlineDataManager::Get().letters;
         const auto job = OnlineService::Instance()->StartJob([&] {
-            letters.Refresh();
+            letters.Refresh(true);
             letters.Take(LetterBox::Ticket);
         });
         for (int frame = 0; frame < 1000 && !job->IsDone(); ++frame) {
@@ -108,6 +108,20 @@ TEST_F(OnlineGameTest, WhatALetterBringsIsThereAfterTheNextStart) {
     });
     Play(server.base, [&] { EXPECT_EQ(engine::Screen::Orientation(), AnyOrientation); });
     Play("", [&] { EXPECT_NE(engine::Screen::Orientation(), AnyOrientation); });
+}
+
+TEST_F(OnlineGameTest, LettersComeWithALateLogin) {
+    server.Fail("login", {StandInServer::Fault::CutBody});
+    Play(server.base, [&] {
+        EXPECT_EQ(server.CountOf("content"), 0);
+        const auto job = OnlineService::Instance()->StartJob(
+            [] { OnlineDataManager::Get().contacts.FindByCode("7"); });
+        for (int frame = 0; frame < 1000 && !job->IsDone(); ++frame) {
+            Application::RunFrame();
+        }
+        EXPECT_EQ(server.CountOf("content"), 1);
+        EXPECT_EQ(server.CountOf("goods"), 1);
+    });
 }
 
 TEST_F(OnlineGameTest, WithoutAServerNobodyIsAsked) {

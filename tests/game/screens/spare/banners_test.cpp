@@ -38,6 +38,12 @@ TEST_F(BannersTest, RemoteOnesAreFetchedOnce) {
     server.files["files/banners/img/b.png"] = Picture(20);
     EXPECT_EQ(Load(), "a.png Ann;b.png Bob;");
 
+    BannerShelf shelf(OnlineDataManager::Get());
+    EXPECT_FALSE(shelf.IsLoaded());
+    ASSERT_TRUE(Await([&] { return shelf.IsLoaded(); }));
+    EXPECT_EQ(shelf.Column(0), (std::vector<std::string>{"Ann", "Bob"}));
+    EXPECT_EQ(shelf.Pictures()[1]->GetWidth(), 20);
+
     server.TakeRequests();
     EXPECT_EQ(Load(), "a.png Ann;b.png Bob;");
     EXPECT_EQ(server.TakeRequests().size(), 1u);
