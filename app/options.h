@@ -14,6 +14,7 @@ struct Options {
     std::string data;                   // --data DIR: the game's own data, when it lies elsewhere
     std::string home;                   // --home DIR: everything that is written
     int width = 720, height = 840;      // --size WxH: the picture, pixels
+    bool hasSize = false;               // it was given; else the window opens as it was last
     bool headless = false;              // --headless: no window, no sound
     int64_t frames = 0;                 // --frames N: ends by itself after so many; 0: never
     int64_t seed = 0;                   // --seed N: of all chance; the time when it is not given

@@ -155,6 +155,23 @@ void TouchInput::DeliverEvents() {
     }
 }
 
+void TouchInput::OnWheel(IntPoint pixel, int notches) {
+    const IntPoint at = ScreenToCanvas(pixel.x, pixel.y);
+    TouchEvent event;
+    event.code = TouchCode::Wheel;
+    event.touchX = at.x;
+    event.touchY = at.y;
+    event.dy = -notches;
+    for (const std::shared_ptr<TouchArea>& area : areas) {
+        if (area->Contains(at) && (!event.area || area->Priority() >= event.area->Priority())) {
+            event.area = area;
+        }
+    }
+    if (const Filter filter = FindFilter(); !filter || filter(event)) {
+        OnEvent(event);
+    }
+}
+
 void TouchInput::EndCycle() {
     if (!queueing) {
         return;

@@ -25,9 +25,9 @@ bool TouchEvent::IsContact() const {
 }
 
 std::string TouchEvent::ToText() const {
-    static constexpr std::array Names{"press",  "release",     "enter", "leave", "hover",
-                                      "tap",    "unpress",     "drag",  "step",  "cell",
-                                      "cancel", "pinch begin", "pinch", "active"};
+    static constexpr std::array Names{"press",  "release",     "enter", "leave",  "hover",
+                                      "tap",    "unpress",     "drag",  "step",   "cell",
+                                      "cancel", "pinch begin", "pinch", "active", "wheel"};
     std::string text = Names.at(static_cast<size_t>(code));
     if (area) {
         text += " " + std::to_string(area->id) + "/" + std::to_string(area->sub);

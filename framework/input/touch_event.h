@@ -50,6 +50,7 @@ enum class TouchCode {
     PinchBegin,  // two fingers are down here
     Pinch,       // pinchDistance: units by which they went apart
     Active,      // each frame while the finger is here
+    Wheel,       // dy: notches that the mouse's wheel was turned here, positive for down
 };
 
 struct TouchEvent {

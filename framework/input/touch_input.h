@@ -110,6 +110,8 @@ class TouchInput {
     // --- For the host, once a frame and in this order ---
 
     virtual void OnRawTouch(const TouchSnapshot& snapshot);  // comes at any time
+    // Tells it at once, with the area that lies highest there; it may be none.
+    void OnWheel(IntPoint pixel, int notches);
     virtual void BeginFrame();
     virtual bool ProcessArea(const std::shared_ptr<TouchArea>& area);  // true: took the touch
     virtual void Update();                                             // delivers the events

@@ -17,6 +17,7 @@ class TouchInputHost {
     std::vector<std::shared_ptr<TouchInput>> controllers;  // the layers, bottom first
 
     void OnRawTouch(const TouchSnapshot& snapshot);
+    virtual void OnWheel(IntPoint, int) {}  // a place in pixels, and notches
 
     // With the areas of the last painting; delivers the events.
     virtual void Update();

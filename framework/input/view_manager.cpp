@@ -3,9 +3,11 @@
 #include <utility>
 #include <vector>
 
+#include "framework/core/maths/math_util.h"
 #include "framework/core/threads/dispatcher.h"
 #include "platform/engine/application.h"
 #include "platform/engine/input.h"
+#include "platform/engine/screen.h"
 
 namespace heron {
 
@@ -48,6 +50,10 @@ void ViewManager::PumpInput(int frame) {
     }
     if (frame > QuietFrames && host) {
         touches.Read([this](const TouchSnapshot& snapshot) { host->OnRawTouch(snapshot); });
+        if (const int notches = engine::Input::Wheel(); notches != 0) {
+            const engine::PointerPosition at = engine::Input::MousePosition();
+            host->OnWheel({Truncate(at.x), engine::Screen::Height() - Truncate(at.y)}, notches);
+        }
     }
 }
 

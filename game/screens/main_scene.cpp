@@ -133,6 +133,9 @@ const ScreenContext& MainScene::GetContext() const {
 
 void MainScene::OnUpdate() {
     stack.SetFrameRate(BaseFrameRate());
+    if (layers->UpdateLayout()) {
+        stack.DispatchSystemEvent({SystemEvent::Resized, ""});
+    }
     stack.Step();
     if (sounds) {
         sounds->Update();

@@ -11,7 +11,7 @@ class NativeDialogRequest;
 
 // The flag of the button that changes nothing, for each type of message box.
 constexpr int32_t SafeAnswer(int32_t type) {
-    return type == 3 ? 8 : type == 4 ? 2 : 1;
+    return type == 3 || type == 5 ? 8 : type == 4 ? 2 : 1;
 }
 
 // What the way to the device needs to know of the game above it. The owners fill it at start,

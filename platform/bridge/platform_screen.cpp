@@ -109,12 +109,12 @@ float PlatformService::GetLayoutScale(int32_t designWidth, int32_t designHeight)
         const std::lock_guard lock(Shared().mutex);
         last = Shared().layout;
     }
-    if (last.designWidth == designWidth && last.designHeight == designHeight &&
-        last.screenWidth == width && last.screenHeight == height) {
+    const bool isSameScreen = last.screenWidth == width && last.screenHeight == height;
+    if (last.designWidth == designWidth && last.designHeight == designHeight && isSameScreen) {
         return last.scale;
     }
     const auto side = static_cast<float>(FrameworkConfig::fitHeight ? designHeight : designWidth);
-    if (last.reference > 0 && GetActiveNativeDialog()) {
+    if (isSameScreen && last.reference > 0 && GetActiveNativeDialog()) {
         return side * 100 / last.reference;
     }
     const float scale = FitScale(designWidth, designHeight);

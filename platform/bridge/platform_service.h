@@ -44,8 +44,8 @@ class PlatformService : public AbsentFeatures {
     static void
     MatchScreenOrientation();  // main thread: swaps the sizes when the screen has turned
 
-    // Percent by which a picture of this size fits the screen. It stands still while a dialog is
-    // open, for that may change the screen's size.
+    // Percent by which a picture of this size fits the screen. While a dialog is open, only another
+    // size of the screen changes it.
     static float GetLayoutScale(int32_t designWidth, int32_t designHeight);
     static float FitScale(int32_t designWidth, int32_t designHeight);
     static int32_t GetStatusBarHeight();

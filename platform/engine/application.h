@@ -40,6 +40,7 @@ struct FrameHooks {
 struct ApplicationSettings {
     std::string title = "game";
     int width = 720, height = 840;  // frame buffer and window, pixels
+    bool opensAsBefore = false;     // the window, where and as large as it was at the last end
     bool headless = false;          // no window, no sound device, a clock that moves by frames
     int64_t frames = 0;             // the end is requested after so many; 0: never
     InputScript script;

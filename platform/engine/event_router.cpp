@@ -66,7 +66,10 @@ void EventRouter::Pointer(const PointerEvent& event) {
             }
             break;
         case PointerAction::Wheel:
-            OfferPointer(event);  // the game has no use for it
+            if (!OfferPointer(event) && !gameWaits) {
+                Input::Hover(event.x, event.y);
+                Input::TurnWheel(event.wheel);
+            }
             break;
     }
 }

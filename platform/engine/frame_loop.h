@@ -41,7 +41,8 @@ class FrameLoop : private ScriptHost {
     void Quit() override { quitRequested = true; }
 
     void BeginFrame();
-    void PumpWindow();
+    bool PumpWindow();  // true when the window has lost its picture
+    void FollowWindow();
     void WaitForNextFrame(int64_t start);
 
     EventRouter router;

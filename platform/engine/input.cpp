@@ -64,6 +64,8 @@ struct State {
     std::map<int, Finger> fingers;
     std::vector<Touch> touches;  // of this frame, by finger
     PointerPosition pointer, nextPointer;
+    int wheel = 0;
+    float nextWheel = 0;
 
     std::vector<KeyEvent> waitingKeys;
     std::vector<KeyEvent> keyEvents;  // of this frame
@@ -160,6 +162,10 @@ PointerPosition Input::MousePosition() {
     return Shared().pointer;
 }
 
+int Input::Wheel() {
+    return Shared().wheel;
+}
+
 void Input::CancelInput() {
     State& state = Shared();
     for (auto& [id, finger] : state.fingers) {
@@ -222,6 +228,10 @@ void Input::Hover(float x, float y) {
     Shared().nextPointer = FromBottom(x, y);
 }
 
+void Input::TurnWheel(float notches) {
+    Shared().nextWheel += notches;
+}
+
 void Input::KeyDown(KeyCode key) {
     State& state = Shared();
     if (!Contains(state.hostKeys, key)) {
@@ -242,6 +252,8 @@ void Input::NextFrame() {
     AdvanceFingers(state);
     AdvanceKeys(state);
     state.pointer = state.nextPointer;
+    state.wheel = static_cast<int>(state.nextWheel);
+    state.nextWheel -= static_cast<float>(state.wheel);
 }
 
 void Input::Reset() {

@@ -42,6 +42,7 @@ class Input {
     static bool GetMouseButton(int button);
     static bool GetMouseButtonDown(int button);  // pressed in this frame
     static PointerPosition MousePosition();
+    static int Wheel();  // notches that it was turned, positive away from the person
 
     // Next frame every finger that is down is Canceled, and then silent until it is lifted; every
     // held key goes up.
@@ -52,6 +53,7 @@ class Input {
     static void FingerMove(int finger, float x, float y);
     static void FingerUp(int finger);
     static void Hover(float x, float y);
+    static void TurnWheel(float notches);  // parts of one wait for the rest
     static void KeyDown(KeyCode key);
     static void KeyUp(KeyCode key);
 

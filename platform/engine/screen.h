@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// The picture that the game draws: the frame buffer, whatever the size of the window around it.
+// The picture that the game draws: the frame buffer. It follows the size of the window around it.
 class Screen {
   public:
     static constexpr int dpi = 320;
@@ -12,8 +12,8 @@ class Screen {
     static int Width();  // pixels
     static int Height();
 
-    // The buffer gets this size at the start of the next frame. The window keeps its own size and
-    // shows the buffer fitted in. Throws std::invalid_argument on a side below 1 or above 8192.
+    // The buffer gets this size at the start of the next frame. Throws std::invalid_argument on a
+    // side below 1 or above 8192.
     static void SetResolution(int width, int height);
     static bool ApplyResolution();  // true when the size has changed; the loop calls it
 

@@ -22,7 +22,6 @@ struct HostKey {
 
 constexpr std::array HostKeys{
     HostKey{SDLK_F1, KeyCode::Hash},  // the info key has no place on every keyboard
-    HostKey{SDLK_F11, KeyCode::F11},
     HostKey{SDLK_F12, KeyCode::F12},
     HostKey{SDLK_HOME, KeyCode::Home},
     HostKey{SDLK_END, KeyCode::End},
@@ -69,12 +68,52 @@ std::runtime_error NoWindow(const std::string& why) {
                               "). --headless runs without one.");
 }
 
+constexpr int LeastSide = 240;  // of the picture; every screen has room there
+
+// The nearest place that a window can have: all of it on the display that shows most of it now.
+// What no display shows goes into the middle of the first one.
+SDL_Rect FindPlace(SDL_Rect wanted) {
+    constexpr int TitleBar = 40;  // which the desktop puts above the window
+    SDL_Rect room{0, 0, wanted.w, wanted.h + TitleBar};
+    SDL_GetDisplayUsableBounds(0, &room);
+    int most = 0;
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i) {
+        SDL_Rect display{}, seen{};
+        if (SDL_GetDisplayUsableBounds(i, &display) == 0 &&
+            SDL_IntersectRect(&display, &wanted, &seen) && seen.w * seen.h > most) {
+            most = seen.w * seen.h;
+            room = display;
+        }
+    }
+    wanted.w = std::min(wanted.w, room.w);
+    wanted.h = std::min(wanted.h, room.h - TitleBar);
+    if (most == 0) {
+        return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, wanted.w, wanted.h};
+    }
+    wanted.x = std::clamp(wanted.x, room.x, room.x + room.w - wanted.w);
+    wanted.y = std::clamp(wanted.y, room.y, room.y + room.h - wanted.h);
+    return wanted;
+}
+
+uint32_t FlagsOf(DesktopPlace::Extent extent) {
+    switch (extent) {
+        case DesktopPlace::Desktop:
+            return SDL_WINDOW_MAXIMIZED;
+        case DesktopPlace::Screen:
+            return SDL_WINDOW_FULLSCREEN_DESKTOP;
+        default:
+            return 0;
+    }
+}
+
 }  // namespace
 
 struct Window::State {
     SDL_Window* window = nullptr;
     bool minimized = false;
-    bool textInput = false;
+    DesktopPlace place;
+    SDL_Rect latest{};     // where the window was a frame ago
+    bool isNoted = false;  // as its place
 
     ~State() {
         if (IsDisplayLost()) {
@@ -92,6 +131,15 @@ struct Window::State {
         return FitIn(Screen::Width(), Screen::Height(), width, height);
     }
 
+    SDL_Rect Rect() const {
+        SDL_Rect rect{};
+        SDL_GetWindowPosition(window, &rect.x, &rect.y);
+        SDL_GetWindowSize(window, &rect.w, &rect.h);
+        return rect;
+    }
+    void FollowPlace();
+    void SwitchFullScreen() const;
+
     // From a place in the window to one in the picture; at its edge when it lies beside it.
     SDL_FPoint ToPicture(int x, int y) const {
         const SDL_Rect rect = PictureRect();
@@ -107,7 +155,8 @@ struct Window::State {
     void HandleGlass(const SDL_TouchFingerEvent& event, FingerSource& fingers);
 };
 
-Window::Window(const std::string& title, int width, int height) : state(std::make_unique<State>()) {
+Window::Window(const std::string& title, const DesktopPlace& last)
+    : state(std::make_unique<State>()) {
     if (!std::getenv("XDG_RUNTIME_DIR")) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");  // Wayland needs that folder and complains loudly
     }
@@ -125,14 +174,10 @@ Window::Window(const std::string& title, int width, int height) : state(std::mak
     // time. Only Wayland knows no other way.
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, driver == "wayland" ? "1" : "0");
 
-    SDL_Rect desktop{0, 0, width, height};
-    SDL_GetDisplayUsableBounds(0, &desktop);
-    SDL_Rect size{0, 0, width, height};
-    if (width > desktop.w || height > desktop.h) {
-        size = FitIn(width, height, desktop.w, desktop.h);
-    }
-    state->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                     size.w, size.h, 0);
+    const SDL_Rect rect = FindPlace({last.x, last.y, last.width, last.height});
+    state->place = last;
+    state->window = SDL_CreateWindow(title.c_str(), rect.x, rect.y, rect.w, rect.h,
+                                     SDL_WINDOW_RESIZABLE | FlagsOf(last.extent));
     if (!state->window || !SDL_GetWindowSurface(state->window)) {
         throw NoWindow(SDL_GetError());
     }
@@ -140,7 +185,9 @@ Window::Window(const std::string& title, int width, int height) : state(std::mak
     SurviveDisplayLoss(state->window);
 }
 
-Window::~Window() = default;
+Window::~Window() {
+    state->place.Save();
+}
 
 Window::News Window::Pump(FingerSource& fingers, EventRouter& router) {
     News news;
@@ -149,7 +196,37 @@ Window::News Window::Pump(FingerSource& fingers, EventRouter& router) {
     }
     news.minimized = state->minimized;
     news.isLost = IsDisplayLost();
+    if (!news.isLost) {
+        state->FollowPlace();
+    }
     return news;
+}
+
+// The desktop may tell the new size of a window before it tells that it fills the desktop now. So a
+// place counts when it has outlived a frame.
+void Window::State::FollowPlace() {
+    const uint32_t flags = SDL_GetWindowFlags(window);
+    place.extent = (flags & SDL_WINDOW_FULLSCREEN) != 0  ? DesktopPlace::Screen
+                   : (flags & SDL_WINDOW_MAXIMIZED) != 0 ? DesktopPlace::Desktop
+                                                         : DesktopPlace::Window;
+    const SDL_Rect now = Rect();
+    if (SDL_RectEquals(&now, &latest) == SDL_FALSE) {
+        latest = now;
+        isNoted = false;
+    } else if (place.extent == DesktopPlace::Window && !minimized && !isNoted) {
+        int top = 0, left = 0;  // the frame around it, whose corner a new window is given
+        SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+        place.x = now.x - left;
+        place.y = now.y - top;
+        place.width = now.w;
+        place.height = now.h;
+        isNoted = true;
+    }
+}
+
+void Window::State::SwitchFullScreen() const {
+    const bool isFull = (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0;
+    SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 void Window::State::Handle(const SDL_Event& event, FingerSource& fingers, EventRouter& router,
@@ -163,8 +240,9 @@ void Window::State::Handle(const SDL_Event& event, FingerSource& fingers, EventR
                 minimized = true;
             } else if (event.window.event == SDL_WINDOWEVENT_RESTORED) {
                 minimized = false;
-            } else if (event.window.event == SDL_WINDOWEVENT_EXPOSED) {
-                SDL_UpdateWindowSurface(window);
+            } else if (event.window.event == SDL_WINDOWEVENT_EXPOSED ||
+                       event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+                news.isUncovered = true;
             }
             break;
         case SDL_MOUSEBUTTONDOWN:
@@ -180,6 +258,12 @@ void Window::State::Handle(const SDL_Event& event, FingerSource& fingers, EventR
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP: {
+            if (event.key.keysym.sym == SDLK_F11) {
+                if (event.type == SDL_KEYDOWN && event.key.repeat == 0) {
+                    SwitchFullScreen();
+                }
+                break;
+            }
             const KeyCode key = ToKeyCode(event.key.keysym.sym);
             if (key != KeyCode::None) {
                 router.Key({key, event.type == SDL_KEYDOWN, event.key.repeat != 0,
@@ -259,10 +343,15 @@ void Window::Show(const Texture& picture) {
     SDL_FreeSurface(source);
 }
 
+std::pair<int, int> Window::PictureSize() const {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(state->window, &width, &height);
+    return {std::max(width, LeastSide), std::max(height, LeastSide)};
+}
+
 std::pair<int, int> Window::Place() const {
-    std::pair<int, int> place;
-    SDL_GetWindowPosition(state->window, &place.first, &place.second);
-    return place;
+    const SDL_Rect rect = state->Rect();
+    return {rect.x, rect.y};
 }
 
 void Window::StartTextInput(int x, int y, int width, int height) {

@@ -26,7 +26,8 @@ const std::vector<Choice>& ChoicesOf(int32_t type) {
     static const std::vector<Choice> confirm{{"OK", 1}};
     static const std::vector<Choice> ask{{"NO", 8}, {"YES", 4}};
     static const std::vector<Choice> askOrCancel{{"NO", 8}, {"CANCEL", 2}, {"YES", 4}};
-    return type == 3 ? ask : type == 4 ? askOrCancel : confirm;
+    static const std::vector<Choice> askWithCare{{"YES", 4}, {"NO", 8}};  // the last is Return's
+    return type == 3 ? ask : type == 4 ? askOrCancel : type == 5 ? askWithCare : confirm;
 }
 
 }  // namespace
@@ -38,7 +39,7 @@ Dialog& Dialog::getInstance() {
 
 void Dialog::show(int32_t type, const std::string& title, const std::string& message) {
     const std::vector<Choice>& choices = ChoicesOf(type);
-    const int safe = type == 4 ? 1 : 0;
+    const int safe = type == 4 || type == 5 ? 1 : 0;
     if (!engine::Application::ShownPicture()) {
         uikit::Automation::AnswerUnseen(title, message, choices[safe].label);
         result_ = choices[safe].flag;

@@ -66,6 +66,7 @@ void Panel::show(const std::string& title, const std::string& text, int32_t mode
     alert->textField->keyboard =
         mode != 0 ? uikit::TextField::Keyboard::Default : uikit::TextField::Keyboard::Number;
     alert->textField->SetText(TextUtil::Replace(text, TypedMark, ""));
+    alert->textField->SelectAll();  // whoever types replaces it
     alert->clicked = [this](int index) { clickedButtonAtIndex(index); };
     alert_ = alert;
     defaultText_ = alert->textField->GetText();

@@ -54,9 +54,23 @@ RootView& RootView::Instance() {
         root.reset(new RootView);
         engine::Overlay::Install(std::make_shared<Door>());
     }
-    root->frame.width = static_cast<float>(engine::Screen::Width()) / Scale();
-    root->frame.height = static_cast<float>(engine::Screen::Height()) / Scale();
+    root->FollowScreen();
     return *root;
+}
+
+// What lies in the middle stays there when the screen gets another size.
+void RootView::FollowScreen() {
+    const float width = static_cast<float>(engine::Screen::Width()) / Scale();
+    const float height = static_cast<float>(engine::Screen::Height()) / Scale();
+    const Point way{(width - frame.width) / 2, (height - frame.height) / 2};
+    frame.width = width;
+    frame.height = height;
+    for (const std::shared_ptr<View>& view : Subviews()) {
+        if (view->GetLevel() != Level::Page) {
+            view->frame.x += way.x;
+            view->frame.y += way.y;
+        }
+    }
 }
 
 void RootView::Close() {

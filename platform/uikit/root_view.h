@@ -40,6 +40,7 @@ class RootView : public View {
 
   private:
     RootView() = default;
+    void FollowScreen();
     std::shared_ptr<View> FindTaker(const Touch& touch) const;
     void FollowFocus();
 

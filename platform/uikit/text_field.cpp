@@ -75,10 +75,14 @@ bool TextField::Text(const std::string& text) {
     return hasFocus;
 }
 
+void TextField::SelectAll() {
+    anchor = 0;
+    MoveTo(characters.size(), true);
+}
+
 bool TextField::Shortcut(KeyCode key) {
     if (key == KeyCode::A) {
-        anchor = 0;
-        MoveTo(characters.size(), true);
+        SelectAll();
         return true;
     }
     if (key == KeyCode::V) {

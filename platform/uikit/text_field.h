@@ -28,6 +28,7 @@ class TextField : public View {
 
     void Focus() { hasFocus = true; }  // it gets the keys and texts from now on
     bool HasFocus() const { return hasFocus; }
+    void SelectAll();
 
     void Draw(Painter& painter) override;
     bool Pointer(const Touch& touch) override;

@@ -45,6 +45,7 @@ class Visit : public HeadlessProgram {
     void Look();
     bool Sees(std::string_view text) const { return Find(text).has_value(); }  // at the last look
     const std::vector<std::string>& Texts() const { return texts; }
+    std::optional<FloatPoint> Find(std::string_view text) const;  // its middle, in units
 
     // Looks, and touches a text. False when it is not there.
     bool Touch(std::string_view text);
@@ -52,7 +53,6 @@ class Visit : public HeadlessProgram {
 
   private:
     std::set<std::string> LookOnce();  // what is wrong now
-    std::optional<FloatPoint> Find(std::string_view text) const;
 
     const std::string home;
     std::unique_ptr<MainScene> scene;

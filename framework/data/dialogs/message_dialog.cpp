@@ -40,8 +40,8 @@ MessageDialog::Answer MessageDialog::Show() const {
     return answer;
 }
 
-bool MessageDialog::Ask(const std::string& question) {
-    MessageDialog dialog(YesNo, "");
+bool MessageDialog::Ask(const std::string& question, Type buttons) {
+    MessageDialog dialog(buttons, "");
     dialog.SetMessage(question);
     return dialog.Show() == Yes;
 }

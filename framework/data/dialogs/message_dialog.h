@@ -10,8 +10,8 @@ namespace heron {
 // The device's message box. The game stands still until the player has answered.
 class MessageDialog {
   public:
-    // Which buttons there are.
-    enum Type { Notice = 0, Warning = 1, Error = 2, YesNo = 3, YesNoCancel = 4 };
+    // Which buttons there are. With YesNoCare, Return means no.
+    enum Type { Notice = 0, Warning = 1, Error = 2, YesNo = 3, YesNoCancel = 4, YesNoCare = 5 };
     enum Answer { Ok = 1, Cancel = 2, Yes = 4, No = 8 };
 
     MessageDialog(Type itsType, const std::string& titleText);
@@ -27,7 +27,7 @@ class MessageDialog {
     Answer Show() const;
 
     // A question with yes and no; true for yes.
-    static bool Ask(const std::string& question);
+    static bool Ask(const std::string& question, Type buttons = YesNo);
 
     // Who opens the addresses, from any thread; the system, unless somebody else takes it over.
     static std::function<void(const std::string& address)> openLink;

@@ -24,7 +24,7 @@ enum class WindowState {
 
 // News for all windows, from the top one down until one takes it.
 struct SystemEvent {
-    enum Type { Pause = 0, LinkOpened = 2, Quit = 3, Resume = 4 };
+    enum Type { Pause = 0, Resized = 1, LinkOpened = 2, Quit = 3, Resume = 4 };
     Type type = Pause;
     std::string text;  // the address of the link
 };

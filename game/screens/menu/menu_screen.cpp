@@ -35,7 +35,7 @@ void MenuScreen::OnUpdate() {
         view.ResetKeys();  // nobody can tell what was meant
     }
     if (lastTouch < updateCount - 1) {
-        restingCursor = wasDragged ? -1 : cursor;
+        restingCursor = rowsMoved ? -1 : cursor;
     }
     if (const auto info = CursorInfo(); info && view.ConsumeKeyPress(Keys::Info)) {
         Open(MakeInfo(Context(), *info));
@@ -93,14 +93,16 @@ void MenuScreen::SetParam(int key, int value) {
 
 // On a list where a choice costs something, the first tap on a row only moves the cursor there.
 bool MenuScreen::OnTouch(const TouchEvent& event) {
-    if (!event.area || !MenuRowOf(mode).Has(MenuRow::PicksFirst)) {
+    const bool isWheel = event.code == TouchCode::Wheel;
+    rowsMoved |= isWheel;
+    if (!event.area || isWheel || !MenuRowOf(mode).Has(MenuRow::PicksFirst)) {
         return true;
     }
     switch (event.area->id) {
         case TouchKind::ScrollBar:
         case TouchKind::Strip:
         case TouchKind::Field:
-            wasDragged |= event.code == TouchCode::Step;
+            rowsMoved |= event.code == TouchCode::Step;
             return true;
         case TouchKind::Tab:  // a finger that comes from elsewhere drags the list
             if (event.code == TouchCode::Press) {
@@ -117,7 +119,7 @@ bool MenuScreen::OnTouch(const TouchEvent& event) {
     if (event.code != TouchCode::Release) {
         return true;
     }
-    wasDragged = false;
+    rowsMoved = false;
     const int row = ParamId::Value(event.area->sub);
     return std::exchange(restingCursor, row) == row;
 }
@@ -136,7 +138,16 @@ int MenuScreen::Step(uint32_t lessKey, uint32_t moreKey) {
     return View().IsKeyRepeated(lessKey) ? -1 : View().IsKeyRepeated(moreKey) ? 1 : 0;
 }
 
+// In a list that has become shorter, others lie under the finger than a moment ago.
+void MenuScreen::NoteCount(int count) {
+    if (count < std::exchange(lastCount, count)) {
+        rowsMoved = true;
+        restingCursor = -1;
+    }
+}
+
 void MenuScreen::MoveInList(int count, int visible) {
+    NoteCount(count);
     if (count < 1) {
         cursor = scrollTop = 0;
         return;
@@ -151,6 +162,7 @@ void MenuScreen::ScrollToCursor(int count, int visible) {
 }
 
 void MenuScreen::MoveInPages(int count, int perPage) {
+    NoteCount(count);
     if (count < 1) {
         cursor = listIndex = 0;
         return;

@@ -144,14 +144,16 @@ class MenuScreen : public ScreenBase {
     void OnUpdate() final;
     void OnClose() final;
 
+    void NoteCount(int count);
     bool IsSeen() const;
     bool OnTouch(const TouchEvent& event);
     void DrawRowAt(Graphics& g, const IntRect& row, int entry, int kind, const DrawRow& draw) const;
 
-    bool isReady = false;     // it was updated once
-    int restingCursor = -1;   // before the present touch; a tap on that row selects
-    int lastTouch = -1;       // the update before which a row was touched
-    bool wasDragged = false;  // so the next tap only moves the cursor
+    bool isReady = false;    // it was updated once
+    int restingCursor = -1;  // before the present touch; a tap on that row selects
+    int lastTouch = -1;      // the update before which a row was touched
+    bool rowsMoved = false;  // so the next tap only moves the cursor
+    int lastCount = 0;       // of the list's entries
 };
 
 using MenuPtr = std::shared_ptr<MenuScreen>;

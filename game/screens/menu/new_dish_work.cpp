@@ -104,7 +104,7 @@ class Invest : public MenuScreen {
                    Anchor::TopRight, 145, top + 96);
         const auto drawArrow = [&](int frame, int x, uint32_t key) {
             Pictures().DrawAt(g, PanelsArt::PageArrow, frame, x, top + 101);
-            Panel().RegisterElement(g, TouchKind::PageArrow, {x - 12, top + 101 - 15, 24, 30},
+            Panel().RegisterElement(g, TouchKind::HeldArrow, {x - 12, top + 101 - 15, 24, 30},
                                     Keys::NumberOf(key));
         };
         drawArrow(0, 64, Keys::Left);

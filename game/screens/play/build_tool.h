@@ -46,7 +46,7 @@ class BuildTool {
     struct Offer {
         std::string name;
         std::optional<int64_t> price{};
-        bool isRefused = false;  // it is not possible here
+        const char* refusal = nullptr;  // why it is not possible here, as Select would tell
     };
     virtual Offer GetOffer() const = 0;
 

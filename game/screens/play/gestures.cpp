@@ -15,7 +15,8 @@ namespace heron {
 
 namespace {
 
-constexpr int TrembleWay = 4;  // units; less is still a tap
+constexpr int TrembleWay = 4;          // units; less is still a tap
+constexpr int SecondTouchFrames = 30;  // after the first one
 
 // Between these two the fingers may move without changing the usual size.
 constexpr int UsualZoom = 100;
@@ -58,7 +59,18 @@ bool ShopFloor::OnTouch(const TouchEvent& event) {
         return true;
     }
     const IntPoint place{event.touchX, event.touchY};
+    if (event.code == TouchCode::Press && journey && IsSecondTouch(place)) {
+        cursor.MoveTo(journey->place);  // a quick finger doesn't wait for it
+        journey.reset();
+        tool->PointAt(view.CursorCell());
+    }
     const bool isBusy = IsFading() || journey || (mode != PlayMode::Browse && !tool);
+    if (event.code == TouchCode::Wheel) {
+        if (!isBusy && !finger.isDown) {
+            OnWheel(place, -event.dy);
+        }
+        return false;
+    }
     const bool hasLeft = event.code == TouchCode::Release || event.code == TouchCode::Unpress ||
                          event.code == TouchCode::Cancel;
     if (hasLeft) {
@@ -85,8 +97,9 @@ void ShopFloor::OnPress(IntPoint place) {
     const IntPoint point = view.ToMap(place);
     if (tool) {
         const IntPoint held = view.Cursor();
-        finger.holdsCursor = tool->IsHeldAt(PixelToCell(point));
+        finger.holdsCursor = tool->IsHeldAt(PixelToCell(point)) || IsSecondTouch(place);
         finger.grip = {held.x - point.x, held.y - point.y};
+        pointing.reset();
         return;
     }
     constexpr int Reach = 10;
@@ -114,6 +127,14 @@ void ShopFloor::FlashThing() {
             FurniturePicture(Pictures(), shown.Record())
                 .DrawLooped(g, FrameOf(shown), corner.x, corner.y);
         });
+}
+
+// Whoever touches a place twice means that place, though the first touch has brought another one
+// under his finger.
+bool ShopFloor::IsSecondTouch(IntPoint place) const {
+    return tool && pointing && updateCount - pointing->frame <= SecondTouchFrames &&
+           std::abs(place.x - pointing->place.x) < TouchInput::TapRadius &&
+           std::abs(place.y - pointing->place.y) < TouchInput::TapRadius;
 }
 
 void ShopFloor::FlashSelection() {
@@ -165,6 +186,7 @@ void ShopFloor::OnDrag(IntPoint place) {
 void ShopFloor::OnTap(IntPoint place) {
     if (tool && !finger.holdsCursor) {
         journey = {.place = CellCenter(view.CellAtPixel(place))};
+        pointing = {place, updateCount};
         cursor.BeginJourney();
     } else if (!tool && selection.Person() && !selection.IsFollowed()) {
         FollowPerson();
@@ -178,6 +200,18 @@ void ShopFloor::OnPinch(int distance) {
     finger.holdsCursor = false;
     pinchReach = std::clamp(pinchReach + distance, view.MinZoom(), MostReach);
     view.SetZoom(ZoomOfReach(pinchReach));
+}
+
+// To the next size at which pixels are whole. What is to be built stays where it is.
+void ShopFloor::OnWheel(IntPoint place, int notches) {
+    const IntPoint held = view.Cursor();
+    view.ZoomAbout(place, notches);
+    pinchReach = ReachOfZoom(view.Zoom());
+    const IntRect seen = view.Visible();
+    if (tool && held.x >= seen.x && held.x < seen.Right() && held.y >= seen.y &&
+        held.y < seen.Bottom()) {
+        view.SetCursor(held);
+    }
 }
 
 // Also when a second finger comes. A pinch settles where pixels are whole; a drag glides on.

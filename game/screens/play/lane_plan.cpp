@@ -59,10 +59,7 @@ class LayTool : public BuildTool {
             OnMoved();
             return nullptr;
         }
-        if (!IsPossible()) {
-            return WhyNot();
-        }
-        if (const char* refusal = CheckMoney(Price())) {
+        if (const char* refusal = Refusal()) {
             return refusal;
         }
         const int32_t seats = world.map.CountSeats();
@@ -84,9 +81,8 @@ class LayTool : public BuildTool {
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
     Offer GetOffer() const override {
-        return HasCorner()
-                   ? Offer{IsUseless() ? NoRoomForCook : Type().name, Price(), !IsPossible()}
-                   : Offer{Type().name, Type().price};
+        return HasCorner() ? Offer{IsUseless() ? NoRoomForCook : Type().name, Price(), Refusal()}
+                           : Offer{Type().name, Type().price};
     }
 
     void Mark(MapMarks& marks) const override {
@@ -125,6 +121,7 @@ class LayTool : public BuildTool {
     // It may still grow, so it is not refused.
     bool IsUseless() const { return IsLane() && lanes.Planner().LacksRoomForCook(); }
 
+    const char* Refusal() const { return IsPossible() ? CheckMoney(Price()) : WhyNot(); }
     const char* WhyNot() const {
         if (!IsLane()) {
             return TextOf(Check().At(pointed, type, 0));

@@ -13,6 +13,7 @@ class MapPicture {
     explicit MapPicture(const ScreenContext& itsContext);
 
     void Show(const IntRect& newView, MapMarks newMarks);
+    void Show(const IntRect& newView) { Show(newView, MapMarks(marks)); }
 
     // Its left top corner is that of the view. Texts and balloons wait in it and are painted sharp
     // wherever it is drawn.

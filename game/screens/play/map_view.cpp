@@ -27,6 +27,7 @@ int PixelsAt(int zoom) {
 
 MapView::MapView(const ScreenContext& itsContext) : context(itsContext) {
     context.world.map.ApplyDaylight();  // saves don't hold it
+    zoom = SharpZoom();
     CenterView(Cursor());
 }
 
@@ -41,13 +42,18 @@ int MapView::MinZoom() const {
 
 void MapView::SetZoom(int percent) {
     const IntPoint middle = Middle();
-    zoom = std::clamp(percent, MinZoom(), MaxZoom);
+    zoom = chosenZoom = std::clamp(percent, MinZoom(), MaxZoom);
     const IntRect seen = Visible();
     ScrollTo({middle.x - seen.width / 2, middle.y - seen.height / 2});
 }
 
 int MapView::SharpZoom() const {
-    int pixels = PixelsAt(zoom);
+    return ZoomNear(PixelsAt(zoom));
+}
+
+// At which a pixel of the map takes so many of the window, as far as there is such a zoom.
+int MapView::ZoomNear(int pixels) const {
+    pixels = std::max(pixels, 1);
     while (RoundToInt(ZoomOfPixels(pixels)) < MinZoom()) {
         pixels++;
     }
@@ -55,6 +61,13 @@ int MapView::SharpZoom() const {
         pixels--;
     }
     return RoundToInt(ZoomOfPixels(pixels));
+}
+
+void MapView::ZoomAbout(IntPoint canvasPoint, int steps) {
+    const IntPoint before = ToMap(canvasPoint);
+    zoom = chosenZoom = ZoomNear(PixelsAt(zoom) + steps);
+    const IntPoint after = ToMap(canvasPoint);
+    ScrollTo({scroll.x + before.x - after.x, scroll.y + before.y - after.y});
 }
 
 // A sharp zoom is rounded to whole percents, but its pixels are whole ones.
@@ -123,6 +136,20 @@ IntPoint MapView::ToCanvas(IntPoint mapPoint) const {
         return RoundToInt(static_cast<float>(pixels) * UnitsPerPixel());
     };
     return {frame.x + units(mapPoint.x - scroll.x), frame.y + units(mapPoint.y - scroll.y)};
+}
+
+void MapView::Update(MapMarks marks) {
+    seenMiddle = Middle();
+    picture.Show(Visible(), std::move(marks));
+}
+
+void MapView::FollowWindow() {
+    const IntPoint cursor = Cursor();
+    zoom = chosenZoom;
+    zoom = SharpZoom();
+    CenterView(seenMiddle);
+    SetCursor(cursor);
+    picture.Show(Visible());
 }
 
 void MapView::Draw(Graphics& g) const {

@@ -24,6 +24,8 @@ class MapView {
     // The nearest zoom at which a pixel of the map is a whole number of pixels of the window. At
     // others digits and faces crumble; for when the fingers lift.
     int SharpZoom() const;
+    // So many of these larger; what is at this place stays there.
+    void ZoomAbout(IntPoint canvasPoint, int steps);
 
     // What is seen, in pixels of the map. It does not leave what there is to see. Scrolling puts
     // the cursor into the middle.
@@ -45,15 +47,19 @@ class MapView {
 
     // The play screen tells at the end of each of its updates what to mark. While it does not,
     // since another window lies over it, the picture stays as it is.
-    void Update(MapMarks marks) { picture.Show(Visible(), std::move(marks)); }
+    void Update(MapMarks marks);
     void Draw(Graphics& g) const;
+    void FollowWindow();  // it has another size: the middle stays
 
   private:
     float UnitsPerPixel() const;
+    int ZoomNear(int pixels) const;
 
     const ScreenContext context;
-    int zoom = 100;
-    IntPoint scroll;  // left top of what is seen
+    int chosenZoom = 100;  // by the player
+    int zoom = 100;        // in this window
+    IntPoint scroll;       // left top of what is seen
+    IntPoint seenMiddle;   // of it, at the last update
     MapPicture picture{context};
 };
 

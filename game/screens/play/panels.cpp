@@ -84,17 +84,18 @@ void DrawOffer(Graphics& g, const World& world, const GamePictures& pictures,
                const BuildTool::Offer& offer, int width, int bottom) {
     constexpr int Height = 22;
     constexpr int PriceWidth = 70;
-    constexpr Argb TooDear = GetColorOfRGB(200, 0, 0);
-    const Accounts& accounts = world.accounts;
+    constexpr Argb Refused = GetColorOfRGB(200, 0, 0);
     const int y = bottom - Height;
     DrawFramedPanel(g, pictures, {0, y, width, Height});
-    g.SetColor(offer.isRefused ? ShopColor::Grey : ShopColor::Text);
+    if (offer.refusal != nullptr) {
+        g.SetColor(Refused);
+        DrawField(g, offer.refusal, width - 16, Anchor::TopLeft, 8, y + 5);
+        return;
+    }
+    g.SetColor(ShopColor::Text);
     DrawField(g, offer.name, width - 16 - PriceWidth, Anchor::TopLeft, 8, y + 5);
     if (offer.price) {
-        if (!accounts.CanAfford(*offer.price)) {
-            g.SetColor(TooDear);
-        }
-        g.DrawString(accounts.FormatMoney(*offer.price), Anchor::TopRight, width - 8, y + 5);
+        g.DrawString(world.accounts.FormatMoney(*offer.price), Anchor::TopRight, width - 8, y + 5);
     }
 }
 

@@ -46,10 +46,8 @@ class PlaceTool : public BuildTool {
         : BuildTool(itsWorld, PlayMode::Place), type(itsType), direction(UsualDirection(Type())) {}
 
     const char* Select() override {
-        if (const char* refusal = TextOf(Problem())) {
-            return refusal;
-        }
-        if (const char* refusal = CheckMoney(Type().price)) {
+        if (const char* refusal = Refusal()) {
+            justBuilt = {};  // from now on the offer tells it, too
             return refusal;
         }
         if (world.building.Place(type, direction, pointed)) {
@@ -71,8 +69,7 @@ class PlaceTool : public BuildTool {
     }
 
     Offer GetOffer() const override {
-        return Offer{Type().name, Type().price,
-                     !(justBuilt == pointed) && Problem() != PlacementCheck::None};
+        return Offer{Type().name, Type().price, justBuilt == pointed ? nullptr : Refusal()};
     }
 
     void Mark(MapMarks& marks) const override {
@@ -108,6 +105,10 @@ class PlaceTool : public BuildTool {
     PlacementCheck::Problem Problem() const {
         return PlacementCheck(world.map, world.records).At(pointed, type, direction);
     }
+    const char* Refusal() const {
+        const char* problem = TextOf(Problem());
+        return problem != nullptr ? problem : CheckMoney(Type().price);
+    }
 
     const int32_t type;
     int32_t direction;
@@ -122,14 +123,12 @@ class MoveTool : public BuildTool {
     explicit MoveTool(World& itsWorld) : BuildTool(itsWorld, PlayMode::Move) {}
 
     const char* Select() override {
+        if (const char* refusal = Refusal()) {
+            return refusal;
+        }
         if (!held) {
-            return TakeHold();
-        }
-        if (const char* refusal = TextOf(Problem())) {
-            return refusal;
-        }
-        if (const char* refusal = CheckMoney(Price())) {
-            return refusal;
+            TakeHold();
+            return nullptr;
         }
         const bool isOld = Target() == held->anchor && direction == held->direction;
         if (isOld || world.building.Move(*held, direction, Target())) {
@@ -151,10 +150,11 @@ class MoveTool : public BuildTool {
 
     Offer GetOffer() const override {
         if (held) {
-            return Offer{held->Record().name, Price(), Problem() != PlacementCheck::None};
+            return Offer{held->Record().name, Price(), Refusal()};
         }
         const Facility* piece = PieceHere();
-        return piece ? Offer{piece->Record().name, Building::MovePrice} : Offer{"Move"};
+        return piece ? Offer{piece->Record().name, Building::MovePrice, Refusal()}
+                     : Offer{"Move", {}, Refusal()};
     }
 
     void Mark(MapMarks& marks) const override {
@@ -180,20 +180,25 @@ class MoveTool : public BuildTool {
     }
 
   private:
-    const char* TakeHold() {
-        Facility* piece = PieceHere();
-        if (piece == nullptr) {
-            const Facility* stays = world.map.cells.FacilityAt(pointed);
-            return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
+    const char* Refusal() const {
+        if (held) {
+            const char* problem = TextOf(Problem());
+            return problem != nullptr ? problem : CheckMoney(Price());
         }
-        if (const char* refusal = CheckMoney(Building::MovePrice)) {
-            return refusal;
+        if (PieceHere() != nullptr) {
+            return CheckMoney(Building::MovePrice);
         }
-        held = piece;
-        direction = piece->direction;
-        grip = pointed.StepsTo(piece->anchor);
-        ShowPlan();
-        return nullptr;
+        const Facility* stays = world.map.cells.FacilityAt(pointed);
+        return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
+    }
+
+    void TakeHold() {
+        if (Facility* piece = PieceHere()) {
+            held = piece;
+            direction = piece->direction;
+            grip = pointed.StepsTo(piece->anchor);
+            ShowPlan();
+        }
     }
 
     Facility* PieceHere() const {

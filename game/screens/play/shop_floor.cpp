@@ -175,6 +175,14 @@ bool ShopFloor::HandleBack() {
     return IsFading() || journey || mode != PlayMode::Browse;
 }
 
+// Also below other windows, through which it is seen.
+bool ShopFloor::HandleSystemEvent(const SystemEvent& event) {
+    if (event.type == SystemEvent::Resized) {
+        view.FollowWindow();
+    }
+    return false;
+}
+
 // Each tick but the first only while nothing covers the shop.
 void ShopFloor::RunClock() {
     World& world = GetWorld();
@@ -221,7 +229,7 @@ MapMarks ShopFloor::Marks() const {
     bool isRefused = false;
     if (tool) {
         tool->Mark(marks);
-        isRefused = tool->GetOffer().isRefused;
+        isRefused = tool->GetOffer().refusal != nullptr;
     } else if (mode == PlayMode::OpenLand) {
         constexpr int FirstDust = 5;
         if (modeFrames >= FirstDust) {
@@ -379,6 +387,7 @@ void ShopFloor::StartTool(std::unique_ptr<BuildTool> newTool) {
     tool = std::move(newTool);
     selection.Clear();
     finger = {};
+    pointing.reset();
     cursor.Stop();
     cursor.PointTo(view.Middle());
     tool->PointAt(view.CursorCell());
@@ -431,7 +440,7 @@ void ShopFloor::UseTool() {
     const char* refusal = tool->Select();
     GetWorld().scripts.RunPosted();
     if (refusal != nullptr) {
-        Open(MakeMessage(Context(), refusal));
+        GetWorld().notices.PlaySound(Notices::Failure);  // the offer tells why
     } else if (Facility* chosen = tool->ChosenLand()) {
         SetMode(PlayMode::OpenLand);
         land = chosen;

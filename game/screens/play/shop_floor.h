@@ -29,6 +29,7 @@ class ShopFloor : public ScreenBase {
 
     void Draw(Graphics& g) const override;
     bool HandleBack() override;
+    bool HandleSystemEvent(const SystemEvent& event) override;
 
   protected:
     void OnOpen() override;
@@ -77,9 +78,11 @@ class ShopFloor : public ScreenBase {
     void RegisterFloor(Graphics& g) const;
     bool OnTouch(const TouchEvent& event);
     void OnPress(IntPoint place);
+    bool IsSecondTouch(IntPoint place) const;
     void OnDrag(IntPoint place);
     void OnTap(IntPoint place);
     void OnPinch(int distance);
+    void OnWheel(IntPoint place, int notches);
     void OnLift();
     void FlashSelection();
     void FlashThing();
@@ -129,7 +132,14 @@ class ShopFloor : public ScreenBase {
         bool hasPinched = false;
     };
     Finger finger;
-    int pinchReach = 120;  // the zoom that the fingers ask for; see OnPinch
+
+    // A touch beside the cursor takes the cursor there, and the view after it.
+    struct Pointing {
+        IntPoint place;  // on the canvas
+        int frame;       // updateCount
+    };
+    std::optional<Pointing> pointing;  // the last one, while the player builds
+    int pinchReach = 120;              // the zoom that the fingers ask for; see OnPinch
 };
 
 }  // namespace heron

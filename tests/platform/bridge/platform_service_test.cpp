@@ -103,6 +103,13 @@ TEST_F(PlatformServiceTest, TheLayoutFitsTheScreenAndStandsStillUnderADialog) {
     EXPECT_EQ(PlatformService::GetLayoutScale(240, 280), 300);
     PlatformHooks::Get().activeDialog = [] { return std::make_shared<NativeDialogRequest>(); };
     EXPECT_EQ(PlatformService::GetLayoutScale(120, 280), 150);  // the other size is not looked at
+    engine::Screen::SetResolution(360, 840);                    // but the person resizes the window
+    engine::Screen::ApplyResolution();
+    PlatformService::RefreshScreenSize();
+    EXPECT_EQ(PlatformService::GetLayoutScale(240, 280), 150);
+    engine::Screen::SetResolution(720, 840);
+    engine::Screen::ApplyResolution();
+    PlatformService::RefreshScreenSize();
     PlatformHooks::Get().activeDialog = [] { return nullptr; };
     EXPECT_EQ(PlatformService::GetLayoutScale(240, 560), 150);
 

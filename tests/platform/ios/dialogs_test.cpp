@@ -102,7 +102,8 @@ TEST_F(DialogsTest, MeasuresTexts) {
 }
 
 TEST_F(DialogsTest, AMessageBoxAnswersItsCaller) {
-    for (const auto& [type, answer] : {std::pair{0, 1}, {1, 1}, {2, 1}, {3, 8}, {4, 2}, {7, 1}}) {
+    for (const auto& [type, answer] :
+         {std::pair{0, 1}, {1, 1}, {2, 1}, {3, 8}, {4, 2}, {5, 8}, {7, 1}}) {
         show_Dialog(type, "t", "m");
         EXPECT_EQ(getResult_Dialog(), answer) << type;
     }

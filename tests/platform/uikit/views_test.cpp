@@ -40,6 +40,15 @@ class ViewsTest : public DeviceTest {
     std::string pressed;
 };
 
+TEST_F(ViewsTest, AnAlertStaysInTheMiddleOfAResizedWindow) {
+    const auto alert = Ask("a", {"OK"});
+    engine::Screen::SetResolution(1400, 900);
+    Frame();
+    const Rect& screen = RootView::Instance().frame;
+    EXPECT_FLOAT_EQ(Middle(*alert).x, screen.width / 2);
+    EXPECT_FLOAT_EQ(Middle(*alert).y, screen.height / 2);
+}
+
 TEST_F(ViewsTest, AnAlertTakesEverythingUntilItIsPressed) {
     EXPECT_FALSE(Tap(180, 210));
     EXPECT_FALSE(Press(KeyCode::Return));

@@ -103,6 +103,7 @@ class InputPanel : public TouchInput, public std::enable_shared_from_this<InputP
     void Apply(const TouchArea& area);
     void ApplyOrPulse(const TouchArea& area, uint32_t key);
     void Scroll(const TouchArea& bar, int rows);
+    void TurnWheel(int rows);
     static void Select(const TouchArea& area);
     bool MeansList(const TouchEvent& release) const;
     std::shared_ptr<TouchArea> FindBar() const;

@@ -64,6 +64,10 @@ bool InputPanel::AcceptArea(const TouchArea& area) const {
 }
 
 void InputPanel::OnEvent(const TouchEvent& event) {
+    if (event.code == TouchCode::Wheel) {
+        TurnWheel(event.dy);
+        return;
+    }
     if (!event.area || event.area->id < 0 || event.area->id >= TouchKind::Count || !windows.Top()) {
         return;
     }
@@ -235,6 +239,16 @@ void InputPanel::Scroll(const TouchArea& bar, int rows) {
         const int cursor = window.GetParam(list.cursorKey);
         window.SetParam(list.cursorKey,
                         std::clamp(cursor, first, first + std::max(list.visible - 1, 0)));
+    }
+}
+
+// Wherever the mouse is. What has pages instead of a bar is leafed through.
+void InputPanel::TurnWheel(int rows) {
+    const uint32_t key = rows < 0 ? Keys::Left : Keys::Right;
+    if (const auto bar = FindBar()) {
+        Scroll(*bar, rows);
+    } else if (FindArea(TouchKind::PageArrow, Keys::NumberOf(key))) {
+        View().PulseKeys(key);
     }
 }
 

@@ -163,6 +163,62 @@ TEST_F(GameTest, ALongListIsDraggedOnItsRowsAndByItsBar) {
     }
 }
 
+TEST_F(GameTest, TheWheelScrollsAListAndLeafsThroughPages) {
+    const auto turn = [](float notches) {
+        engine::Input::Hover(360, 400);
+        engine::Input::TurnWheel(notches);
+        Frames(1);
+    };
+    first->draw = [&](Graphics& g) {
+        const auto bar = Options::Obtain();
+        bar->list = {20, 5, ParamId::Cursor};
+        Panel().RegisterElement(g, TouchKind::ScrollBar, {180, 40, 3, 100}, ParamId::FirstRow, bar);
+    };
+    Frames(1);
+    turn(-2);
+    EXPECT_EQ(first->values[ParamId::FirstRow], 2);
+    EXPECT_EQ(first->values[ParamId::Cursor], 2);  // it stays in sight
+    turn(0.5F);                                    // a touchpad's; the rest is to come
+    EXPECT_EQ(first->values[ParamId::FirstRow], 2);
+    turn(0.5F);
+    EXPECT_EQ(first->values[ParamId::FirstRow], 1);
+    turn(-100);
+    EXPECT_EQ(first->values[ParamId::FirstRow], 15);
+
+    uint32_t pressed = 0;
+    first->update = [&] {
+        for (const uint32_t key : {Keys::Left, Keys::Right}) {
+            pressed |= ViewManager::GetCurrent().ConsumeKeyPress(key) ? key : 0;
+        }
+    };
+    first->draw = [&](Graphics& g) {
+        for (const uint32_t key : {Keys::Left, Keys::Right}) {
+            Panel().RegisterElement(g, TouchKind::PageArrow, {0, 0, 20, 20}, Keys::NumberOf(key));
+        }
+    };
+    Frames(1);
+    turn(-1);
+    EXPECT_EQ(std::exchange(pressed, 0), Keys::Right);
+    turn(1);
+    EXPECT_EQ(pressed, Keys::Left);
+}
+
+class OddScreen : public GameTest {
+  protected:
+    OddScreen() : GameTest(1281, 703) {}
+};
+
+// Neither side is a whole number of units, and screens draw in those.
+TEST_F(OddScreen, ThePictureReachesTheWindowsEdges) {
+    first->draw = [&](Graphics& g) {
+        g.Fill(White, 0, 0, static_cast<float>(Panel().CanvasWidth()),
+               static_cast<float>(Panel().CanvasHeight()));
+    };
+    Frames(1);
+    const engine::Texture& picture = *engine::Application::ShownPicture();
+    EXPECT_EQ(picture.Row(702)[1280], (engine::Color8{255, 255, 255, 255}));
+}
+
 TEST_F(GameTest, ALevelIsSetAnywhereOnItsTrackAndDragged) {
     constexpr int Music = 0x80000;
     first->draw = [&](Graphics& g) {

@@ -50,7 +50,7 @@ TEST_F(BuildToolTest, SaysWhyNothingCanStandHere) {
          }) {
         const auto tool = BuildTool::ForType(world, test.type);
         EXPECT_EQ(Answer(*tool, test.cells), test.answer) << test.type;
-        EXPECT_TRUE(tool->GetOffer().isRefused) << test.answer;
+        EXPECT_STREQ(tool->GetOffer().refusal, test.answer);
     }
     EXPECT_EQ(Answer(*BuildTool::ForMoving(world), {{9, 7}}), "Lanes cannot be moved.");
     EXPECT_EQ(world.accounts.Money(), money);
@@ -61,7 +61,7 @@ TEST_F(BuildToolTest, ALaneWithoutRoomForACookIsNoSurprise) {
     EXPECT_EQ(Answer(*tool, {{14, 10}}), "");
     tool->PointAt({15, 12});
     EXPECT_EQ(tool->GetOffer().name, "No room for a cook.");
-    EXPECT_FALSE(tool->GetOffer().isRefused);  // it may still grow
+    EXPECT_EQ(tool->GetOffer().refusal, nullptr);  // it may still grow
     EXPECT_EQ(Answer(*tool, {{15, 12}}), "");
     EXPECT_EQ(world.notices.FloatingTexts().back().text, "No room for a cook.");
 

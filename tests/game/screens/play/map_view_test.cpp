@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/engine/screen.h"
 #include "tests/game/screens/shop_fixture.h"
 
 namespace heron {
@@ -40,6 +41,38 @@ TEST_F(MapViewTest, SettlesWherePixelsAreWhole) {
     }
     view.SetZoom(67);
     EXPECT_EQ(view.Visible().width, 360);
+}
+
+TEST_F(MapViewTest, ComesNearerAboutAPlace) {
+    const IntRect map = World().map.ViewRect();
+    view.CenterView({map.x + map.width / 2, map.y + map.height / 2});
+    const IntPoint place{200, 60};
+    const IntPoint before = view.ToMap(place);
+    for (const auto& [steps, zoom] : {std::pair(1, 133), {1, 167}, {9, 200}, {-3, 100}}) {
+        view.ZoomAbout(place, steps);
+        EXPECT_EQ(view.Zoom(), zoom);
+        EXPECT_LE(std::abs(view.ToMap(place).x - before.x), 1) << zoom;
+        EXPECT_LE(std::abs(view.ToMap(place).y - before.y), 1) << zoom;
+    }
+    view.ZoomAbout(place, -9);
+    EXPECT_EQ(view.Zoom(), 67);
+}
+
+// A window that is dragged passes many sizes, and none of them counts for the next.
+TEST_F(MapViewTest, FollowsTheWindow) {
+    view.Update({});
+    const IntPoint middle = view.Middle();
+    const auto resize = [this](int width, int height) {
+        engine::Screen::SetResolution(width, height);
+        Frames(1);
+        view.FollowWindow();
+    };
+    for (int side = 720; side <= 1440; side += 40) {
+        resize(side, side);
+        EXPECT_EQ(view.Zoom(), view.SharpZoom());
+        EXPECT_LE(std::abs(view.Middle().x - middle.x), 1) << side;
+    }
+    EXPECT_EQ(view.Zoom(), 100);
 }
 
 TEST_F(MapViewTest, StaysOnTheMap) {

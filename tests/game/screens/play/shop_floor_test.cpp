@@ -270,11 +270,41 @@ TEST_F(ShopFloorTest, TheFirstTapPointsAndTheSecondBuilds) {
     EXPECT_EQ(World().accounts.Money(), money - bench->Record().price);
 
     TapMiddle();  // something stands there now
-    EXPECT_TRUE(TopMenu());
+    EXPECT_TRUE(IsOnTop()) << "no window is in the way";
+    EXPECT_STREQ(shop->Tool()->GetOffer().refusal, "Something stands here already.");
     EXPECT_EQ(World().accounts.Money(), money - bench->Record().price);
-    CloseTop();
     Press(KeyCode::Escape);
     EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+}
+
+// The first touch brings another cell under the mouse.
+TEST_F(ShopFloorTest, TwoTouchesOfOnePlaceBuildThereHoweverQuickTheyAre) {
+    const CellPos room = FindRoom(3, 1);
+    const int64_t money = World().accounts.AddMoney(100000, Account::Other);
+    constexpr std::array Pauses{1, 3, 12};  // frames
+    for (int i = 0; i < 3; ++i) {
+        const CellPos cell = room.Moved({i, 0});
+        LookAt(CellCenter(cell.Moved({0, 2})));
+        StartBuilding(PlayMode::Place, Type::Bench);
+        const FloatPoint at = ToFloat(shop->Map().ToCanvas(CellCenter(cell)));
+        Tap(at.x, at.y);
+        Frames(Pauses.at(i));
+        Tap(at.x, at.y);
+        Frames(2);
+        EXPECT_EQ(World().map.cells.TypeAt(cell), Type::Bench) << Pauses.at(i);
+    }
+    const int64_t price = World().records.Furniture(Type::Bench).price;
+    EXPECT_EQ(World().accounts.Money(), money - 3 * price);
+
+    // Later on, the same place is another cell.
+    Frames(40);
+    const CellPos before = shop->Map().CursorCell();
+    Tap(150, 120);
+    Frames(40);
+    Tap(150, 120);
+    Frames(8);
+    EXPECT_FALSE(shop->Map().CursorCell() == before);
+    EXPECT_EQ(World().accounts.Money(), money - 3 * price);
 }
 
 TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
@@ -334,9 +364,8 @@ TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
     LookAt(CellCenter(corner));
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     TapMiddle();
-    TapMiddle();  // one cell gives no loop
-    ASSERT_TRUE(TopMenu());
-    CloseTop();
+    TapMiddle();
+    EXPECT_STREQ(shop->Tool()->GetOffer().refusal, "A lane goes from corner to corner.");
     EXPECT_EQ(World().accounts.Money(), money);
     TapMap(CellCenter(corner.Moved({0, 2})));
     Shoot("play-lane");
@@ -422,7 +451,7 @@ TEST_F(ShopFloorTest, FloorsAreLaidFromCornerToCorner) {
     Frames(1);
     EXPECT_EQ(paved(), 4);
     Press(KeyCode::Return);
-    EXPECT_FALSE(IsOnTop()) << "there is nothing left to pave";
+    EXPECT_NE(shop->Tool()->GetOffer().refusal, nullptr) << "there is nothing left to pave";
     EXPECT_EQ(World().accounts.Money(), money - 4 * 300);
 }
 
@@ -434,7 +463,7 @@ TEST_F(ShopFloorTest, NoLaneShutsTheReceptionIn) {
     TapMiddle();
     TapMap(CellCenter(desk->anchor.Moved({1, 1})));
     TapMiddle();
-    EXPECT_TRUE(TopMenu());
+    EXPECT_NE(shop->Tool()->GetOffer().refusal, nullptr);
     EXPECT_EQ(World().accounts.Money(), money);
 }
 

@@ -1,0 +1,44 @@
+#include "platform/engine/desktop_place.h"
+
+#include <exception>
+#include <sstream>
+#include <string>
+
+#include "framework/core/bytes/read_file.h"
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/program/folders.h"
+#include "framework/core/program/log.h"
+
+namespace engine {
+
+namespace {
+
+std::string FileName() {
+    return heron::Folders::Current().config + "/window";
+}
+
+}  // namespace
+
+std::optional<DesktopPlace> DesktopPlace::Load() {
+    std::istringstream in(heron::ReadFile(FileName()).value_or(""));
+    DesktopPlace place;
+    int extent = 0;
+    in >> place.x >> place.y >> place.width >> place.height >> extent;
+    if (!in || place.width < 1 || place.height < 1 || extent < Window || extent > Screen) {
+        return std::nullopt;
+    }
+    place.extent = static_cast<Extent>(extent);
+    return place;
+}
+
+void DesktopPlace::Save() const {
+    std::ostringstream out;
+    out << x << ' ' << y << ' ' << width << ' ' << height << ' ' << extent << '\n';
+    try {
+        heron::WholeFile::Write(FileName(), heron::AsBytes(out.str()));
+    } catch (const std::exception& error) {
+        heron::Log(error.what());
+    }
+}
+
+}  // namespace engine
