@@ -8,9 +8,10 @@ namespace engine {
 // The only way from the game to other programs: hands an address to the desktop.
 class SystemOpener {
   public:
-    // Starts the desktop's opener for http and https and does not wait for it; other addresses are
-    // only recorded. False when the desktop has none. Throws std::invalid_argument on an address
-    // that is longer than 2048 bytes or holds a space, a control character or a byte beyond ASCII.
+    // Starts the desktop's opener for http and https, and waits a moment whether it gives up; other
+    // addresses are only recorded. False when the desktop has no opener or no browser. Throws
+    // std::invalid_argument on an address that is longer than 2048 bytes or holds a space, a
+    // control character or a byte beyond ASCII.
     static bool Open(const std::string& address);
 
     static inline bool openAddresses = true;  // off: every address is only recorded

@@ -76,6 +76,12 @@ void ReadServerAnswer(ByteView data) {
         Try([&] { ColumnValues::QuoteConditions(text); });
         Try([&] { ContactEntry::Parse(text); });
         Try([&] { LetterContent::Parse(std::string(text)); });
+        Try([&] {
+            const std::vector<Letter> letters{{0, "view.yes", "Greta"}};
+            for (const std::string& command : LetterGoods::Parse(std::string(text)).commands) {
+                LetterRequest{.command = command}.GetSubject(letters);
+            }
+        });
         Try([&] { RemoteBanners::ParseIndex(part); });
         Try([&] { ProgressRecord().TakeAnswer(text, 0); });
         AppTable table;
@@ -92,6 +98,8 @@ void ReadServerAnswer(ByteView data) {
 void ReadOnlineState(ByteView data) {
     Try([&] { ReadBack(ServiceState(), data); });
     Try([&] { ReadBack(Outbox::Content(), data); });
+    Try([&] { ReadBack(StageRecord(), data); });
+    Try([&] { ReadBack(LetterRequest(), data); });
     Try([&] {
         ByteReader in(data);
         ServerRecord::ReadLocal(in).ToString();

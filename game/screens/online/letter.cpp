@@ -89,7 +89,7 @@ LetterGoods LetterGoods::Parse(const std::string& answer) {
     for (const std::string& line : Lines(answer)) {
         const size_t comma = std::min(line.find(','), line.size());
         const std::string name = line.substr(0, comma);
-        const std::string value = line.substr(std::min(comma + 1, line.size()));
+        const std::string value = line.substr(std::min(comma + 1, line.size()), LongestText);
         if (name == CommandPiece) {
             goods.commands.push_back(value);
         } else {

@@ -201,6 +201,12 @@ void LetterBox::Stamp(const std::string& key, const std::string& source, StageRe
     }
     record->Stamp(stage, at);
     record->isNews &= !isKnown;
+
+    constexpr size_t MostKept = 1000;
+    if (stages.size() > MostKept) {
+        const auto old = std::ranges::find(stages, false, &StageRecord::isNews);
+        stages.erase(old == stages.end() ? stages.begin() : old);
+    }
 }
 
 bool LetterBox::WasHandedOut(const std::string& key) const {
@@ -374,10 +380,14 @@ void LetterBox::TakeDelivered(Letter& letter, const LetterGoods& goods) {
     }
 }
 
+// Only words can be handed out; and nobody wants to read all that a server can think of.
 void LetterBox::TakeCommands(const LetterGoods& goods) {
+    constexpr size_t MostWaiting = 100;
     for (const std::string& command : goods.commands) {
         const LetterRequest request{.command = command, .isAnnounced = true};
-        if (!WasHandedOut(WordKey(request.GetSubject(letters).number))) {
+        const LetterRequest::Subject subject = request.GetSubject(letters);
+        if (!subject.words.empty() && !WasHandedOut(WordKey(subject.number)) &&
+            queue.All().size() < MostWaiting) {
             queue.Add(request);
         }
     }

@@ -35,6 +35,8 @@ TEST(SystemOpener, HandsWebAddressesToTheDesktopAsOneArgument) {
     for (int tries = 0; tries < 500 && !fs::exists(note); ++tries) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
+    std::ofstream(folder / "xdg-open") << "#!/bin/sh\nexit 3\n";  // there is no browser
+    EXPECT_FALSE(SystemOpener::Open(address));
     setenv("PATH", (folder / "empty").c_str(), 1);
     EXPECT_FALSE(SystemOpener::Open(address));
     setenv("PATH", path.c_str(), 1);
@@ -47,7 +49,8 @@ TEST(SystemOpener, HandsWebAddressesToTheDesktopAsOneArgument) {
     SystemOpener::Open("http://example.org/");
     SystemOpener::openAddresses = true;
     EXPECT_EQ(SystemOpener::Opened(),
-              (std::vector<std::string>{address, address, "app-settings:", "http://example.org/"}));
+              (std::vector<std::string>{address, address, address,
+                                        "app-settings:", "http://example.org/"}));
 }
 
 TEST(SystemOpener, RefusesUnsoundAddresses) {

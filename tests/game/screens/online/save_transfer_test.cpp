@@ -124,7 +124,9 @@ TEST_P(MovingTest, GamesGoToAnotherMachine) {
         sent = SaveStore::ReadSlot(SaveStore::Saves, 1);
         first.Open();
         sheet.AddScreen();
-        first.Begin(AllGames);
+        first.Choose(AllGames);
+        sheet.AddScreen();  // nobody could receive them yet
+        first.Press(KeyCode::Return);
         first.Frames(1);
         sheet.AddScreen();
         first.Wait();
