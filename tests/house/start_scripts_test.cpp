@@ -9,7 +9,8 @@
 #include "tests/folders.h"
 #include "tests/support/temp_folder.h"
 
-// ./play and ./check with a project of one file in place of the game.
+// ./play and ./check with a project of one file in place of the game, on a machine that has all
+// packages: a test never installs any.
 
 namespace fs = std::filesystem;
 
@@ -36,6 +37,14 @@ class StartScripts : public testing::Test {
               "enable_testing()\n"
               "add_test(NAME game COMMAND game)\n");
         WriteGame("first", "");
+        fs::create_directory(folder / "machine");
+        WriteCommand("machine/dpkg-query", "printf ' %s/installed ' \"$@\"");
+        WriteCommand("machine/apt-get", "exit 1");
+    }
+
+    void WriteCommand(const std::string& name, const std::string& script) const {
+        std::ofstream(folder / name) << "#!/bin/sh\n" << script << '\n';
+        fs::permissions(folder / name, fs::perms::owner_all);
     }
 
     void Write(const std::string& name, const std::string& text) const {
@@ -52,7 +61,8 @@ class StartScripts : public testing::Test {
     }
 
     Result Run(const std::string& command) const {
-        const std::string line = "cd \"" + folder.string() + "\" && (" + command + ") 2>&1";
+        const std::string line = "cd \"" + folder.string() +
+                                 "\" && PATH=\"$PWD/machine:$PATH\" && (" + command + ") 2>&1";
         FILE* pipe = popen(line.c_str(), "r");
         std::string output;
         for (int byte; (byte = fgetc(pipe)) != EOF;) {
@@ -101,11 +111,8 @@ TEST_F(StartScripts, WithoutRightsTheyNameTheCommandForRoot) {
     for (const char* name : {"cat", "dirname", "readlink"}) {
         fs::create_symlink(fs::path("/usr/bin") / name, folder / "bin" / name);
     }
-    std::ofstream(folder / "bin/id") << "#!/bin/sh\necho 1000\n";
-    std::ofstream(folder / "bin/dpkg-query") << "#!/bin/sh\necho ' cmake/installed '\nexit 1\n";
-    for (const char* name : {"id", "dpkg-query"}) {
-        fs::permissions(folder / "bin" / name, fs::perms::owner_all);
-    }
+    WriteCommand("bin/id", "echo 1000");
+    WriteCommand("bin/dpkg-query", "echo ' cmake/installed '; exit 1");
     const Result result = Run("PATH=\"$PWD/bin\"; \"the cook's shop/play\"");
     EXPECT_EQ(result.code, 1);
     EXPECT_NE(result.output.find("apt-get install --no-install-recommends ninja-build g++"),

@@ -77,6 +77,30 @@ TEST_F(StaffDay, CooksStandByWhileTheLaneIsFull) {
     EXPECT_EQ(Cook().activity, Agent::AtStation);
 }
 
+TEST_F(StaffDay, HouseDishesAreCookedThriceAsOften) {
+    ASSERT_GE(floor.dishes.BuiltIn().size(), 2u);
+    const DishPtr dish = floor.dishes.BuiltIn()[0];
+    const DishPtr other = floor.dishes.BuiltIn()[1];
+    other->popularity = dish->popularity;
+    const auto shareOf = [&](const DishPtr& wanted) {
+        constexpr int Meals = 300;
+        int count = 0;
+        for (int i = 0; i < Meals; i++) {
+            floor.map.lanes.ClearForNight();
+            Cook().ClearActions();
+            Cook().order = nullptr;
+            Cook().capacity = 100;
+            EXPECT_GE(floor.TickUntil([&] { return Cook().order != nullptr; }, 100), 0);
+            count += Cook().order == wanted ? 1 : 0;
+        }
+        return count * 100 / Meals;
+    };
+    floor.Tick(30);
+    EXPECT_NEAR(shareOf(dish), 50, 8);
+    floor.dishes.PutInHousePlace(0, dish);
+    EXPECT_NEAR(shareOf(dish), 75, 8);
+}
+
 TEST_F(StaffDay, DishesOfYesterdayComeFirst) {
     const DishPtr dish = floor.dishes.BuiltIn().front();
     floor.dishes.stored.assign(4, dish);
@@ -107,6 +131,33 @@ TEST_F(StaffDay, WithoutACookOrAClerkTheDayEndsToo) {
         ASSERT_GE(floor.TickUntilPhase(Closed), 0);
         EXPECT_EQ(floor.StaffAt(type), nullptr);
         EXPECT_EQ(floor.guestsRemoved, 0);
+    }
+}
+
+TEST_F(StaffDay, OrdersGoToTheCookWithTheFewest) {
+    Facility& second = *floor.map.PlaceObject(FurnitureType::KitchenStation, Station().direction,
+                                              {Station().anchor.column + 1, Station().anchor.row});
+    ASSERT_EQ(floor.map.lanes.CounterOf(second)->counter->chain,
+              floor.map.lanes.CounterOf(Station())->counter->chain);
+    const auto works = [](const Agent* cook) {
+        return cook != nullptr &&
+               (cook->activity == Agent::AtStation || cook->activity == Agent::StandingBy);
+    };
+    ASSERT_GE(floor.TickUntil([&] { return works(&Cook()) && works(second.worker.Get()); }), 0);
+    for (int i = 0; i < 6; i++) {
+        Agent& guest = floor.SpawnWalkIn();
+        guest.ClearActions();
+        guest.QueueAction({Act::AwaitOrder, 0, 0, -1});
+        guest.nextTarget = floor.map.lanes.CounterOf(Station());
+        floor.people.orders.push_back({.guest = &guest, .cook = {}, .plate = {}});
+        floor.people.StepOrders();
+        const auto ordersOf = [&](const Agent& cook) {
+            return std::ranges::count_if(floor.people.orders, [&](const People::Order& order) {
+                return order.cook == &cook;
+            });
+        };
+        EXPECT_EQ(ordersOf(Cook()) + ordersOf(*second.worker), i + 1);
+        EXPECT_LE(std::abs(ordersOf(Cook()) - ordersOf(*second.worker)), 1);
     }
 }
 

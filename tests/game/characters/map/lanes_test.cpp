@@ -68,8 +68,10 @@ TEST(Lanes, PlatesKeepTheirDistance) {
             }
         }
     }
-    EXPECT_GT(shop.lanes.ChainFill(piece), 80);
-    EXPECT_LE(shop.lanes.Plates().size(), 36u);
+    const auto plates = static_cast<int>(shop.lanes.Plates().size());
+    EXPECT_GT(plates, 28);
+    EXPECT_LE(plates, 36);
+    EXPECT_EQ(shop.lanes.ChainFill(piece), plates * 100 / 36);
     for (int i = 0; i < 500; i++) {
         shop.lanes.Tick();
     }
