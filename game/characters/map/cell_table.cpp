@@ -98,7 +98,8 @@ void CellTable::Prepare(MapCell& cell) {
 }
 
 std::optional<CellTable::WalkMask> CellTable::WalkMaskAt(CellPos pos) const {
-    const IntLists* mask = RecordAt(pos).WalkMask(DirectionAt(pos));
+    const IntLists* mask =
+        IsCellInMap(pos) ? RecordAt(pos).WalkMask(DirectionAt(pos)) : nullptr;
     if (mask == nullptr) {
         return std::nullopt;
     }

@@ -83,6 +83,10 @@ TEST(Walking, GoesRoundTheClosedPartsOfAPiece) {
         EXPECT_TRUE(floor.map.cells.IsWalkableAt(turn)) << turn.x << ", " << turn.y;
     }
     EXPECT_EQ(turns.back(), CellCenter({12, 10}));
+
+    // Who has come off the map finds back.
+    const IntPoint edge = CellCenter({0, 11});
+    EXPECT_EQ(FindTurns(floor.map, CellCenter({-1, 11}), edge, Direction::Up).back(), edge);
 }
 
 TEST(Actions, RunOneAfterTheOther) {
