@@ -42,6 +42,15 @@ int Dish::Band() const {
     return IndexOfThreshold(Bands, bonusLevel);
 }
 
+bool Dish::Rename(const std::string& typed) {
+    const std::string clean = CleanName(typed);
+    if (clean.find_first_not_of(" \b") == std::string::npos) {
+        return false;
+    }
+    name = clean;
+    return true;
+}
+
 int32_t Dish::LevelCost(ContainerId container, int value, int32_t level) {
     constexpr int32_t Platter = 0;
     constexpr int32_t Tray = 2;

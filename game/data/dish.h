@@ -16,8 +16,8 @@ namespace heron {
 struct Dish {
     struct Cell {
         IngredientId ingredient = -1;  // -1 = free
-        int32_t share = 0;        // percent of the ingredient's values that the dish gets
-        DishValues values{};      // what it has got
+        int32_t share = 0;             // percent of the ingredient's values that the dish gets
+        DishValues values{};           // what it has got
 
         bool IsFilled() const { return ingredient >= 0; }
     };
@@ -47,6 +47,10 @@ struct Dish {
     int Standing() const;        // 0 to 10, by `popularity`
     int StandingWeight() const;  // how much people ask for it because of that
     int Band() const;            // 0 to 6, by `bonusLevel`: its plate's colour, its bonus to guests
+
+    // Gives it the name that the player typed. False, and it keeps its own, when that has no
+    // letters.
+    bool Rename(const std::string& typed);
 
     // Puts points into a value, whose level may rise. Taking some away never lowers a level.
     void AddPoints(int value, int32_t amount);

@@ -127,13 +127,7 @@ void Dishes::Discard(const DishPtr& dish) {
 }
 
 bool Dishes::Rename(const DishPtr& dish, const std::string& name) const {
-    const std::string clean = CleanName(name);
-    const bool hasLetters = clean.find_first_not_of(" \b") != std::string::npos;
-    if (!hasLetters || !Contains(own, dish)) {
-        return false;
-    }
-    dish->name = clean;
-    return true;
+    return Contains(own, dish) && dish->Rename(name);
 }
 
 bool Dishes::IsOnMenu(const DishPtr& dish) const {

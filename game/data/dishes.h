@@ -41,7 +41,7 @@ class Dishes {
     void Discard(const DishPtr& dish);
     std::function<void(const DishPtr&)> onDiscard;  // for those who wait for it
 
-    // Gives an own dish another name. False, and it keeps its own, when that has no letters.
+    // Gives an own dish of the menu another name, as Dish::Rename does.
     bool Rename(const DishPtr& dish, const std::string& name) const;
 
     // Dishes of the tables come by themselves as soon as their container and their first ingredient

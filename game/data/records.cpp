@@ -199,6 +199,37 @@ void Records::Offer(CampaignRecord& record, bool announce) {
     }
 }
 
+void Records::ForgetNews(TableId table) {
+    const auto forget = [](auto& list) {
+        for (auto& record : list) {
+            record.isNew = false;
+        }
+    };
+    switch (table) {
+        case TableId::Characters:
+            return forget(characters);
+        case TableId::Items:
+            return forget(items);
+        case TableId::Contests:
+            return forget(contests);
+        case TableId::Growth:
+            return forget(growth);
+        case TableId::Furniture:
+            for (std::optional<FurnitureType>& type : furniture) {
+                if (type) {
+                    type->isNew = false;
+                }
+            }
+            return;
+        default:
+            throw std::invalid_argument("no list shows what is new in this table");
+    }
+}
+
+void Records::ForgetNews(CampaignId campaign) {
+    campaigns[campaign].isNew = false;
+}
+
 bool Records::TakeFoodChange() {
     return std::exchange(foodChanged, false);
 }

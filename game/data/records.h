@@ -41,6 +41,11 @@ class Records : public RecordTables {
     void Unlock(ContestRecord& record);
     void Offer(CampaignRecord& record, bool announce);
 
+    // The player has seen all that a list of these holds, or a campaign: it is new no more.
+    // std::invalid_argument for a table without such a list.
+    void ForgetNews(TableId table);
+    void ForgetNews(CampaignId campaign);
+
     // An ingredient or a container may have become known since the last call.
     bool TakeFoodChange();
 

@@ -393,11 +393,12 @@ DishPtr TestKitchen::FinishedDish() const {
         finished->AddPoints(value, points[value]);
     }
     shop.dishes.Refresh(*finished);  // an ingredient may have got better meanwhile
+    finished->name = ProposeName(*finished);
     return finished;
 }
 
-std::string TestKitchen::ProposeName(const Dish& finished) const {
-    return ProposeDishName(finished, shop.records, shop.dishes);
+std::string TestKitchen::ProposeName(const Dish& invented) const {
+    return ProposeDishName(invented, shop.records, shop.dishes);
 }
 
 bool TestKitchen::Keep(const std::string& name, const DishPtr& replaced) {

@@ -60,9 +60,8 @@ class TestKitchen {
     int32_t PriceOf(const std::vector<Addition>& additions) const;
     bool AddIngredients(const std::vector<Addition>& additions);
 
-    // The dish as it will be on the menu, and the name that its ingredients suggest.
+    // The dish as it will be on the menu, under the name that its ingredients suggest.
     DishPtr FinishedDish() const;
-    std::string ProposeName(const Dish& finished) const;
     // Puts it on the menu. When that is full another dish has to go; else false, and nothing
     // happens.
     bool Keep(const std::string& name, const DishPtr& replaced = nullptr);
@@ -83,6 +82,7 @@ class TestKitchen {
     Facility* FindKitchen() const;
     void SetInventing(bool value);
     CharacterId BestDeveloper() const;
+    std::string ProposeName(const Dish& invented) const;
     const GrowthRecord::Variant* VariantOf(const Addition& addition) const;
     int32_t ShareOf(const Addition& addition);
     void PutIn(int32_t row, int32_t cell, IngredientId ingredient, int32_t share);
@@ -96,7 +96,7 @@ class TestKitchen {
 
     DishPtr dish;
     std::vector<CharacterId> developers;
-    std::vector<Spark> sparks;        // still to come
+    std::vector<Spark> sparks;  // still to come
     DishValues points{};
     DishValues showTicks{};  // since a value has grown
     int32_t stage = Beginning;

@@ -89,7 +89,7 @@ bool RuleHands::AddIngredients(const std::vector<TestKitchen::Addition>& additio
 
 bool RuleHands::KeepDish(const DishPtr& replaced) {
     const DishPtr finished = world.testKitchen.FinishedDish();
-    const bool isKept = world.testKitchen.Keep(world.testKitchen.ProposeName(*finished), replaced);
+    const bool isKept = world.testKitchen.Keep(finished->name, replaced);
     if (!isKept) {
         world.testKitchen.ClearAltWorkplaces();
     }

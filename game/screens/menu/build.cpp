@@ -71,13 +71,7 @@ class Build : public MenuScreen {
         return {isThing ? SoftLabel::Detail : SoftLabel::None, SoftLabel::Back};
     }
 
-    void OnMenuClose() override {
-        for (std::optional<FurnitureType>& type : GetWorld().records.furniture) {
-            if (type) {
-                type->isNew = false;
-            }
-        }
-    }
+    void OnMenuClose() override { GetWorld().records.ForgetNews(TableId::Furniture); }
 
     void DrawContent(Graphics& g) const override {
         const int width = 166 * openStep / OpenSteps;

@@ -83,8 +83,8 @@ class CampaignList : public MenuScreen {
     }
     // What the player has seen in this list is new no more.
     void ForgetNews() {
-        for (const int32_t campaign : listIds) {
-            GetWorld().records.campaigns.at(static_cast<size_t>(campaign)).isNew = false;
+        for (const CampaignId campaign : listIds) {
+            GetWorld().records.ForgetNews(campaign);
         }
     }
 

@@ -43,11 +43,7 @@ class ContestList : public MenuScreen {
         }
     }
 
-    void OnMenuClose() override {
-        for (ContestRecord& contest : GetWorld().records.contests) {
-            contest.isNew = false;
-        }
-    }
+    void OnMenuClose() override { GetWorld().records.ForgetNews(TableId::Contests); }
 
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {218, 186, 8, 24, 21});

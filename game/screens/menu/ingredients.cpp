@@ -55,11 +55,7 @@ class IngredientList : public FoodList {
         }
     }
 
-    void OnMenuClose() override {
-        for (GrowthRecord& ingredient : GetWorld().records.growth) {
-            ingredient.isNew = false;
-        }
-    }
+    void OnMenuClose() override { GetWorld().records.ForgetNews(TableId::Growth); }
 
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawListFrame(g, ShortShape, Count(), ShortPage);

@@ -88,11 +88,7 @@ class MarketMenu : public GoodsList {
         }
     }
 
-    void OnMenuClose() override {
-        for (ItemRecord& item : GetWorld().records.items) {
-            item.isNew = false;
-        }
-    }
+    void OnMenuClose() override { GetWorld().records.ForgetNews(TableId::Items); }
 
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, Shape);

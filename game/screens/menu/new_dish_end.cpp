@@ -185,17 +185,12 @@ class NewDish : public FoodPage {
     void SetUp() override {
         if (!GetWorld().testKitchen.WantsName()) {
             Close();
-            return;
         }
-        dish->name = GetWorld().testKitchen.ProposeName(*dish);
     }
 
     void Act() override {
         if (IsPressed(SoftLabel::Name)) {
-            AskName(dish->name, [this](const std::string& typed) {
-                const std::string name = CleanName(typed);
-                dish->name = name.find_first_not_of(" \b") == std::string::npos ? dish->name : name;
-            });
+            AskName(dish->name, [this](const std::string& typed) { dish->Rename(typed); });
         } else if (IsChosen()) {
             cursor == 0 ? Keep() : Drop();
         } else {

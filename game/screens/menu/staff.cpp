@@ -169,11 +169,7 @@ class Applicants : public StaffPage {
                    GetWorld().accounts.CanAfford(Shown().hireCost));
     }
 
-    void OnMenuClose() override {
-        for (CharacterRecord& person : GetWorld().records.characters) {
-            person.isNew = false;
-        }
-    }
+    void OnMenuClose() override { GetWorld().records.ForgetNews(TableId::Characters); }
 
   private:
     void Choose() {

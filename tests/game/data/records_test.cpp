@@ -106,6 +106,24 @@ TEST(Records, UnlockingPostsTheScriptOfTheRecord) {
     }
 }
 
+TEST(Records, WhatAListHasShownIsNewNoMore) {
+    TestShop shop;
+    Records& records = shop.records;
+    FurnitureType& lane = records.Furniture(FurnitureType::PlainLane);
+    lane.isNew = records.contests[1].isNew = true;
+    records.campaigns[1].isNew = records.campaigns[2].isNew = true;
+
+    records.ForgetNews(TableId::Contests);
+    EXPECT_FALSE(records.contests[1].isNew);
+    EXPECT_TRUE(lane.isNew);
+    records.ForgetNews(TableId::Furniture);
+    EXPECT_FALSE(lane.isNew);
+    records.ForgetNews(CampaignId(1));
+    EXPECT_FALSE(records.campaigns[1].isNew);
+    EXPECT_TRUE(records.campaigns[2].isNew);
+    EXPECT_THROW(records.ForgetNews(TableId::Messages), std::invalid_argument);
+}
+
 TEST(ItemRecord, PricesRiseLessWithEachPurchaseOfSomeGoods) {
     const auto raise = [](int flags, int uses, int price) {
         ItemRecord item;
