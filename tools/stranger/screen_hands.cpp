@@ -60,14 +60,11 @@ void ScreenHands::HearOut() {
 void ScreenHands::GoOn() {
     const MenuPtr menu = visit.TopMenu();
     if (!menu) {
-        if (visit.Floor()->Mode() != PlayMode::Contest) {
+        if (visit.Floor()->Mode() == PlayMode::Contest) {
+            visit.Press(Key::Return);  // to the next sentence
+        } else {
             visit.Frames(1);
-            return;
         }
-        engine::Input::KeyDown(Key::Return);  // held, it hurries the contest on
-        visit.Frames(Patience);
-        engine::Input::KeyUp(Key::Return);
-        visit.Frames(1);
         return;
     }
     visit.Look();

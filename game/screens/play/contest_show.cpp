@@ -38,12 +38,28 @@ ContestShow::ContestShow(World& itsWorld, const GamePictures& itsPictures)
     }
 }
 
-void ContestShow::Update(bool isHurried) {
+void ContestShow::Update(bool isSelectHeld) {
     ticks++;
-    for (int i = 0; i < (isHurried ? 2 : 1) && !isOver; ++i) {
-        Step();
+    const bool isSelected = isSelectHeld && !wasSelectHeld;
+    wasSelectHeld = isSelectHeld;
+    if (isSelected) {
+        GoOn();
+    } else {
+        for (int i = 0; i < (isSelectHeld ? 2 : 1) && !isOver; ++i) {
+            Step();
+        }
     }
     StepConfetti();
+}
+
+void ContestShow::GoOn() {
+    if (!words || letters == words->letterCount) {
+        const int before = sentences;
+        while (!isOver && sentences == before) {
+            Step();
+        }
+    }
+    letters = words ? words->letterCount : 0;
 }
 
 void ContestShow::Step() {
@@ -98,6 +114,7 @@ void ContestShow::Say(const std::string& text, int itsSpeaker) {
         }
     }
     speaker = itsSpeaker;
+    sentences++;
     letters = 0;
     silence = 0;
 }

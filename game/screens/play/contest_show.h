@@ -22,8 +22,9 @@ class ContestShow {
     // For the contest that has just begun. Both have to outlive the show.
     ContestShow(World& itsWorld, const GamePictures& itsPictures);
 
-    // Once a frame. While the player holds select it runs twice as fast.
-    void Update(bool isHurried);
+    // Once a frame. Select leads on as in a talk: to the end of what is said, then to the next
+    // sentence. While it is held the show runs twice as fast.
+    void Update(bool isSelectHeld);
     bool IsOver() const { return isOver; }
 
     // What is said now; null: nobody speaks.
@@ -65,6 +66,7 @@ class ContestShow {
     void End();
 
     void Step();
+    void GoOn();
     void Begin(Scene next);
     void LineUp();
     void DropConfetti();
@@ -124,6 +126,7 @@ class ContestShow {
     int sceneSteps = 0;  // since it began
     int ticks = 0;       // frames since the show began
     bool isOver = false;
+    bool wasSelectHeld = true;  // who held it before the show has not asked to go on
 
     std::vector<Actor> actors;  // as the entrants of the stage
     size_t current = 0;         // whose turn it is; behind the last one: nobody's
@@ -134,6 +137,7 @@ class ContestShow {
 
     std::shared_ptr<const TextLayout> words;  // null: nobody speaks
     int speaker = Announcer;                  // or the number of a judge
+    int sentences = 0;                        // that have been said or begun
     int letters = 0;                          // that have appeared
     int silence = 0;                          // steps since the last letter
 

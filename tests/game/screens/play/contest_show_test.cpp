@@ -96,17 +96,20 @@ class ContestShowTest : public ShopTest {
         }
         return text;
     }
-    // All that is said, in its order.
-    std::vector<std::string> Tell() const {
+    // All that is said, in its order. A show that has told the last text is left before its end.
+    std::vector<std::string> Tell(const std::string& last = {}) const {
         ContestShow show(World(), Context().pictures);
         std::vector<std::string> said;
-        const TextLayout* last = nullptr;
+        const TextLayout* before = nullptr;
         for (int i = 0; i < LongestShow && !show.IsOver(); ++i) {
             show.Update(false);
-            if (show.Words() != nullptr && show.Words() != last) {
+            if (show.Words() != nullptr && show.Words() != before) {
                 said.push_back(TextOf(*show.Words()));
+                if (said.back() == last) {
+                    return said;
+                }
             }
-            last = show.Words();
+            before = show.Words();
         }
         EXPECT_TRUE(show.IsOver());
         return said;
@@ -168,28 +171,51 @@ TEST_F(ContestShowTest, AllWordsFitIntoTheirField) {
     }
 }
 
+TEST_F(ContestShowTest, SelectLeadsToTheNextSentence) {
+    const std::array<std::function<void()>, 2> ways{[] { Tap(30, 250); },
+                                                    [] { Press(engine::KeyCode::Return); }};
+    for (const auto& select : ways) {
+        EnterAndAwait(PicnicCup, 10);
+        const Texts all = Tell("That was the Quay picnic cup.");
+        const auto screen = Show(std::make_shared<ShowScreen>(Context()));
+        Frames(2);
+        Texts said;
+        while (said.size() < all.size() && !screen->show.IsOver()) {
+            select();
+            said.push_back(screen->show.Words() ? TextOf(*screen->show.Words()) : "");
+        }
+        EXPECT_EQ(said, all);
+        select();
+        EXPECT_TRUE(screen->show.IsOver());
+        GoOn();
+    }
+}
+
 TEST_F(ContestShowTest, AHeldFingerOrKeyMakesItTwiceAsFast) {
     EnterAndAwait(PicnicCup, 10);
-    const auto framesOf = [&](const std::function<void()>& begin) {
+    const auto framesOf = [&](const std::function<void()>& hold) {
         const auto screen = Show(std::make_shared<ShowScreen>(Context()));
-        begin();
-        int frames = 0;
-        // Up to the first dish; the rest goes on alike.
-        while (frames < LongestShow && !(screen->show.Words() != nullptr &&
-                                         TextOf(*screen->show.Words()).starts_with("Number 1"))) {
-            Frames(1);
-            frames++;
-        }
-        return frames;
+        const auto awaitWords = [&](std::string_view text) {
+            int frames = 0;
+            while (frames < LongestShow && !(screen->show.Words() != nullptr &&
+                                             TextOf(*screen->show.Words()).starts_with(text))) {
+                Frames(1);
+                frames++;
+            }
+            return frames;
+        };
+        hold();
+        awaitWords("Let us begin!");
+        return awaitWords("Number 1");  // the rest goes on alike
     };
     const int usual = framesOf([] {});
     const int byFinger = framesOf([] { Down(30, 250); });
     Up();
     const int byKey = framesOf([] { engine::Input::KeyDown(engine::KeyCode::Return); });
     engine::Input::KeyUp(engine::KeyCode::Return);
-    EXPECT_GT(usual, 100);
-    EXPECT_NEAR(byFinger, usual / 2, 3);
-    EXPECT_NEAR(byKey, usual / 2, 3);
+    EXPECT_GT(usual, 30);
+    EXPECT_NEAR(byFinger, usual / 2, 2);
+    EXPECT_NEAR(byKey, usual / 2, 2);
 }
 
 TEST_F(ContestShowTest, APrizeIsPaidOnceWhenTheGameIsLeftInTheMiddle) {
