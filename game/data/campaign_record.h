@@ -49,6 +49,8 @@ struct CampaignRecord : DataRecordBase {
     void Fields(FieldStream& fields);
 
     bool CostsMoney() const { return startMoney != 0; }
+    bool CanRunAgain() const { return runLimit == -1 || runs < runLimit; }
+    bool ComesBack() const { return restWeeks != -1 && CanRunAgain(); }  // after a rest
 };
 
 }  // namespace heron

@@ -15,7 +15,7 @@ struct GameEvent {
 
         GameEnds = 101,  // shop, last year
         BestScore,       // the final score
-        NoBestScore,     // the same
+        NoBestScore,     // the same, the best shop, its score
         LessonsKept,
         LittleMoney,  // $0 = help
         OrdersLost,

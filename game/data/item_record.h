@@ -11,6 +11,8 @@ namespace heron {
 
 // Something that the market sells.
 struct ItemRecord : DataRecordBase {
+    static constexpr ItemId LandDeed = 73;
+
     ItemId id;
 
     enum Flag : int32_t {

@@ -95,7 +95,10 @@ bool Building::OpenLand(Facility& plot) {
     }
     shop.map.OpenArea(plot);
     shop.notices.PlaySound(Notices::Lift);
-    shop.events.PostEvent(GameEvent::LandOpened);
+    if (!shop.events.PostFirst(GameEvent::LandOpened)) {
+        // Further fields have words of their own, which stand with the deed.
+        shop.events.PostScript(ScriptCode(ScriptKind::ItemUse, ItemRecord::LandDeed));
+    }
     return true;
 }
 

@@ -83,9 +83,7 @@ void Campaigns::Run(CampaignRecord& campaign, int32_t ticks) {
 }
 
 void Campaigns::Rest(CampaignRecord& campaign, int32_t ticks) {
-    const bool comesBack =
-        campaign.restWeeks != -1 && (campaign.runLimit == -1 || campaign.runs < campaign.runLimit);
-    if (!comesBack) {
+    if (!campaign.ComesBack()) {
         return;
     }
     campaign.ticksRested += ticks;

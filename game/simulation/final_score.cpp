@@ -73,9 +73,15 @@ bool FinalScore::Keep(Shop& shop, SaveIndex& index) const {
            index.BestShop(SaveIndex::Score) == shop.words.shopName;
 }
 
-void FinalScore::Announce(EventLog& events, bool isRecord) const {
-    events.PostEvent(isRecord ? GameEvent::BestScore : GameEvent::NoBestScore,
-                     GroupedNumber(scores[Total]));
+void FinalScore::Announce(EventLog& events, const SaveIndex& index, bool isRecord) const {
+    const std::string total = GroupedNumber(scores[Total]);
+    if (isRecord) {
+        events.PostEvent(GameEvent::BestScore, total);
+    } else {
+        events.PostEvent(GameEvent::NoBestScore,
+                         JoinValues({total, index.BestShop(SaveIndex::Score),
+                                     GroupedNumber(index.BestValue(SaveIndex::Score))}));
+    }
     events.PostEvent(GameEvent::LessonsKept);
     events.PostFirst(GameEvent::GameGoesOn);
 }

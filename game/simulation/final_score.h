@@ -34,7 +34,7 @@ struct FinalScore {
     // ever.
     bool Keep(Shop& shop, SaveIndex& index) const;
     // Lets people talk about it, when the player has read it.
-    void Announce(EventLog& events, bool isRecord) const;
+    void Announce(EventLog& events, const SaveIndex& index, bool isRecord) const;
 };
 
 }  // namespace heron

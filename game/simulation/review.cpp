@@ -9,10 +9,8 @@ namespace heron {
 
 namespace {
 
-constexpr int32_t MostPoints = 500;
-
 int32_t Scale(int32_t value, int32_t best) {
-    return std::clamp(value * MostPoints / best, 0, MostPoints);
+    return std::clamp(value * Review::MostPoints / best, 0, Review::MostPoints);
 }
 
 int32_t ScoreOf(const Dish& dish) {

@@ -10,12 +10,13 @@ namespace heron {
 
 // How the shop stands among those of the town, looked at twice a year.
 struct Review {
+    static constexpr int32_t MostPoints = 500;  // in each row
     enum Row { Dishes, Amusements, Staff, Fame, RowCount };
 
     struct Entry {
         int32_t id;  // dish, furniture type or employee
         std::string name;
-        int32_t score;  // 0 to 500
+        int32_t score;  // up to MostPoints
     };
     std::array<std::vector<Entry>, RowCount> rows;  // best first
 

@@ -295,10 +295,9 @@ bool OfferCampaign(const ScriptCommand& command) {
 
 bool RestCampaign(const ScriptCommand& command) {
     CampaignRecord& campaign = command.shop.records.campaigns[command.Id<CampaignRecord>()];
-    const bool comesAgain = campaign.runLimit == -1 || campaign.runs < campaign.runLimit;
     command.shop.records.SetState(campaign, CampaignRecord::Resting);
     campaign.ticksRested = 0;
-    if (campaign.restWeeks == 0 && comesAgain) {
+    if (campaign.restWeeks == 0 && campaign.CanRunAgain()) {
         command.shop.records.SetState(campaign, CampaignRecord::Offered);
     }
     return false;

@@ -35,6 +35,9 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
         break;
     }
     UpdateRating();
+    if (index[IndexWord::EverFinished] != 0) {
+        notices.ShowFloatingText(Notices::Campaign, "I still know our things, faces and rice!");
+    }
     hasGame = true;
 }
 
@@ -219,7 +222,7 @@ void World::CloseUnseen(const Notices::Request& request) {
                 break;
             case MenuMode::FinalScore: {
                 const FinalScore score = FinalScore::Compute(shop);
-                score.Announce(events, score.Keep(shop, index));
+                score.Announce(events, index, score.Keep(shop, index));
                 break;
             }
             default:

@@ -416,8 +416,9 @@ bool ScreenHands::Assign(Facility& station, CharacterId employee) {
 bool ScreenHands::Buy(ItemId id) {
     const ItemRecord& item = Shop().records.items[id];
     const int32_t before = item.uses;
-    if (OpenMenu({"Market"}, MenuMode::Market)) {
-        TakeRow(item.name, Key::DownArrow);
+    if (OpenMenu({"Market"}, MenuMode::Market) && TakeRow(item.name, Key::DownArrow) &&
+        item.uses == before) {
+        Answer("Yes");  // great prices ask once more
     }
     GoToShop();
     return Tell(item.uses > before, "Buying " + item.name);

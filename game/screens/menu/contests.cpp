@@ -25,6 +25,10 @@ class ContestList : public MenuScreen {
                 contests.push_back(&contest);
             }
         }
+        // Those that have been won can be won again; the latest of them are worth most.
+        std::ranges::reverse(std::ranges::stable_partition(
+            contests,
+            [](const ContestRecord* contest) { return contest->state != ContestRecord::Won; }));
     }
 
   protected:

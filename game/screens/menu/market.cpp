@@ -81,7 +81,7 @@ class MarketMenu : public GoodsList {
     void Act() override {
         MoveInList(Count(), Visible);
         if (IsSelected() && !goods.empty()) {
-            Buy();
+            Choose();
         } else if (IsPressed(SoftLabel::Back)) {
             GetWorld().events.PostFirst(GameEvent::LeftMarket);
             Close();
@@ -133,11 +133,24 @@ class MarketMenu : public GoodsList {
         }
     }
 
+    void Choose() {
+        constexpr int32_t GreatPrice = 100000;  // nobody pays it by a slip of the finger
+        const ItemRecord& item = Item(cursor);
+        const Accounts& accounts = GetWorld().accounts;
+        if (!accounts.CanAfford(item.price)) {
+            ShowMessage("There is not enough money.");
+        } else if (item.price >= GreatPrice) {
+            Ask(TextService::GetText("Buy {0} for {1}?",
+                                     JoinValues({item.name, accounts.FormatMoney(item.price)})),
+                [this] { Buy(); });
+        } else {
+            Buy();
+        }
+    }
+
     void Buy() {
         World& world = GetWorld();
-        if (!world.accounts.CanAfford(Item(cursor).price)) {
-            ShowMessage("There is not enough money.");
-        } else if (world.market.Buy(ShownId(cursor))) {
+        if (world.market.Buy(ShownId(cursor))) {
             goods = world.market.ForSale();
             if (goods.empty()) {
                 world.events.PostFirst(GameEvent::LeftMarket);

@@ -62,6 +62,8 @@ MenuPtr MakeSettings(const ScreenContext& context);
 MenuPtr MakeHelp(const ScreenContext& context);
 MenuPtr MakeSave(const ScreenContext& context);
 MenuPtr MakeFinalScore(const ScreenContext& context);
+// The best final score of all games, with its shop; empty when no game has come to its end.
+std::string BestScoreText(const SaveIndex& index);
 MenuPtr MakeReview(const ScreenContext& context);
 
 // --- Reports ---

@@ -131,7 +131,8 @@ class ReviewMenu : public MenuScreen {
                    const IntRect& band) const {
         DrawBand(g, band);
         DrawTextIn(g, entry.name, 130, Anchor::TopLeft, band.x + 6, band.y + 3);
-        DrawText(g, std::to_string(score), Anchor::TopRight, band.Right() - 6, band.y + 3);
+        DrawText(g, std::to_string(score) + "/" + std::to_string(Review::MostPoints),
+                 Anchor::TopRight, band.Right() - 6, band.y + 3);
     }
 
     void DrawRowOf(Graphics& g, const WindowBody& body, int row) const {
@@ -210,23 +211,21 @@ class FinalScoreMenu : public MenuScreen {
             listIndex = 1;
             steps = 0;
         } else {
-            score.Announce(GetWorld().events, isRecord);
+            score.Announce(GetWorld().events, GetWorld().index, isRecord);
             Close();
         }
     }
 
     void DrawContent(Graphics& g) const override {
-        const WindowBody body = DrawFrame(g, {228, 170, 8, 24, 21});
-        DrawText(g, TextService::Lookup(Title()) + (listIndex == 0 ? " A" : " B"),
-                 Anchor::TopCentre, 120, body.top - 16);
+        const WindowBody body = DrawFrame(g, {228, 200, 8, 24, 21});
+        DrawTextIn(g, listIndex == 0 ? "The shop" : "The guests", 110, Anchor::TopLeft,
+                   body.left + 10, body.top - 16);
+        DrawHeadingIn(g, "Score", 80, Anchor::TopRight, body.right - 10, body.top - 16);
         const int first = listIndex == 0 ? 0 : FinalScore::BestThing;
         int y = body.top + 6;
         for (int i = first; i <= std::min(row, LastRow()); ++i, y += 16) {
             y += IsSum(i) ? 4 : 0;
-            DrawHeadingIn(g, Names[static_cast<size_t>(i)], 110, Anchor::TopLeft, body.left + 10,
-                          y);
-            g.SetColor(GetColorOfRGB(0, 0, 60));
-            DrawField(g, ValueText(i), 80, Anchor::TopRight, body.right - 10, y);
+            DrawRow(g, body, i, y);
             if (i == FinalScore::BestThing) {
                 DrawTextIn(g, BestThingName(), 160, Anchor::TopLeft, 38, y += 16);
             } else if (i == FinalScore::BestDish) {
@@ -234,6 +233,10 @@ class FinalScoreMenu : public MenuScreen {
                 DrawItemIcon(g, Pictures(), GetWorld().records, dish, 46, (y += 16) + 8);
                 DrawTextIn(g, dish.name, 140, Anchor::TopLeft, 58, y);
             }
+        }
+        if (row > FinalScore::Total) {
+            DrawTextIn(g, isRecord ? "The best score so far!" : BestScoreText(GetWorld().index),
+                       190, Anchor::TopLeft, body.left + 10, y + 4);
         }
         if (row > LastRow()) {
             Pictures().Draw(g, InterfaceArt::NextArrow, 116, body.bottom + 8);
@@ -254,12 +257,21 @@ class FinalScoreMenu : public MenuScreen {
         return score.bestThing < 0 ? "None" : GetWorld().records.Furniture(score.bestThing).name;
     }
 
-    std::string ValueText(int i) const {
+    // What there is, and what it is worth.
+    void DrawRow(Graphics& g, const WindowBody& body, int i, int y) const {
+        const auto grown = [&](int64_t end) { return i < row ? end : end * steps / StepsOfRow; };
         const auto place = static_cast<size_t>(i);
-        const int64_t end = IsSum(i) ? score.scores[place] : score.values[place];
-        const int64_t shown = i < row ? end : end * steps / StepsOfRow;
-        return i == FinalScore::Money ? GetWorld().accounts.FormatMoney(shown)
-                                      : GroupedNumber(shown);
+        DrawHeadingIn(g, Names[place], 98, Anchor::TopLeft, body.left + 10, y);
+        if (!IsSum(i)) {
+            const int64_t value = grown(score.values[place]);
+            DrawTextIn(g,
+                       i == FinalScore::Money ? GetWorld().accounts.FormatMoney(value)
+                                              : GroupedNumber(value),
+                       46, Anchor::TopRight, body.right - 58, y);
+        }
+        g.SetColor(GetColorOfRGB(0, 0, 60));
+        DrawField(g, GroupedNumber(grown(score.scores[place])), 46, Anchor::TopRight,
+                  body.right - 10, y);
     }
 
     const FinalScore score;
@@ -276,6 +288,14 @@ MenuPtr MakeReview(const ScreenContext& context) {
 
 MenuPtr MakeFinalScore(const ScreenContext& context) {
     return std::make_shared<FinalScoreMenu>(context);
+}
+
+std::string BestScoreText(const SaveIndex& index) {
+    const int64_t score = index.BestValue(SaveIndex::Score);
+    return score <= 0 ? ""
+                      : TextService::GetText(
+                            "Best so far: {0}, {1}",
+                            JoinValues({GroupedNumber(score), index.BestShop(SaveIndex::Score)}));
 }
 
 }  // namespace heron

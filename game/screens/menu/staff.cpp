@@ -360,6 +360,10 @@ class StaffList : public MenuScreen {
         DrawList(g, body, Count(), Visible, [&](int entry, const IntRect& row) {
             const CharacterRecord& person =
                 world.records.characters[Staff()[static_cast<size_t>(entry)]];
+            const bool isAway = person.state == CharacterRecord::Lent;
+            if (isAway) {
+                g.SetColor(ShopColor::Grey);
+            }
             DrawField(g, person.name, showsSkills ? 48 : 90, Anchor::TopLeft, row.x + 28,
                       row.y + 2);
             DrawFace(g, Pictures(), person, row.x + 14, row.y + 15);
@@ -371,6 +375,8 @@ class StaffList : public MenuScreen {
                 for (int skill = 0; skill < CharacterRecord::SkillCount; ++skill) {
                     number(person.skills[static_cast<size_t>(skill)], SkillColumn(body, skill));
                 }
+            } else if (isAway) {
+                DrawField(g, "Away", 80, Anchor::TopRight, right - 4, row.y + 2);
             } else {
                 number(person.level + 1, right - 66);
                 DrawText(g, world.accounts.FormatMoney(person.wage), Anchor::TopRight, right - 4,

@@ -205,4 +205,16 @@ TEST(Building, IsPaidWhenSomethingIsPutDown) {
     world.words[StateWord::Plots] = 1;
     EXPECT_TRUE(world.building.OpenLand(land));
     EXPECT_EQ(world.words[StateWord::Plots], 0);
+
+    // Each field has a speech of its own.
+    world.words[StateWord::Plots] = 1;
+    EXPECT_TRUE(world.building.OpenLand(*world.map.FacilitiesOfKind(FurnitureType::Plot)[0]));
+    std::vector<int32_t> scripts;
+    while (const auto call = world.events.TakeScript()) {
+        scripts.push_back(call->code);
+    }
+    const int32_t deed = ScriptCode(ScriptKind::ItemUse, ItemRecord::LandDeed);
+    EXPECT_EQ(std::ranges::count(scripts, int32_t{GameEvent::LandOpened}), 1);
+    EXPECT_EQ(std::ranges::count(scripts, deed), 1);
+    EXPECT_FALSE(world.records.items[ItemRecord::LandDeed].useCommands.empty());
 }

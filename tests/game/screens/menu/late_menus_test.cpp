@@ -1,0 +1,112 @@
+#include "framework/data/text/text_service.h"
+#include "framework/graphics/draw_system.h"
+#include "framework/graphics/painting_record.h"
+#include "game/screens/menu/text_pages.h"
+#include "tests/game/screens/menu/known_shop.h"
+
+namespace heron {
+namespace {
+
+using engine::KeyCode;
+
+// What a player meets who has had his shop for years.
+class LateMenusTest : public KnownShopTest {
+  protected:
+    static bool Reads(const std::string& text) {
+        PaintingRecord painting;
+        Frames(1);
+        return painting.Find(text).has_value();
+    }
+};
+
+TEST_F(LateMenusTest, ListsEndWithWhatIsDone) {
+    auto& contests = World().records.contests;
+    for (size_t i = 0; i < 5; ++i) {
+        contests.at(i).state = i < 2 ? ContestRecord::Won : ContestRecord::Open;
+    }
+    Show(MakeContests(Context()));
+    EXPECT_TRUE(Reads(contests[2].name) && Reads(contests[3].name));
+    Keys({KeyCode::DownArrow, KeyCode::DownArrow, KeyCode::DownArrow, KeyCode::DownArrow});
+    EXPECT_TRUE(Reads(contests[1].name) && Reads(contests[0].name));
+
+    constexpr int32_t Invitations = 1;
+    std::vector<CampaignRecord*> campaigns;
+    for (CampaignRecord& campaign : World().records.campaigns) {
+        if (campaign.menuGroup == Invitations) {
+            campaign.state =
+                campaigns.size() < 4 ? CampaignRecord::Resting : CampaignRecord::Offered;
+            campaign.runs = campaigns.size() < 4 ? 1 : 0;
+            campaigns.push_back(&campaign);
+        }
+    }
+    Show(MakeCampaigns(Context(), Invitations));
+    EXPECT_TRUE(Reads(campaigns[4]->name));
+    EXPECT_FALSE(Reads(campaigns[0]->name));
+}
+
+TEST_F(LateMenusTest, ACourseTellsWhoIsAway) {
+    constexpr CharacterId Mats = 4;
+    constexpr CampaignId Course = 18;
+    World().employees.HireStaff(Mats);
+    World().accounts.AddPoints(1000);
+    ASSERT_TRUE(World().campaigns.StartCampaign(Course, Mats));
+    while (World().events.TakeScript()) {  // nobody speaks about it
+    }
+    constexpr int32_t Staff = 2;
+    Show(MakeCampaigns(Context(), Staff));
+    Keys({KeyCode::Return});
+    EXPECT_TRUE(Reads("Mats is away."));
+    EXPECT_TRUE(Reads("A whole month left."));
+    Show(MakeStaffList(Context()));
+    EXPECT_TRUE(Reads("Away"));
+}
+
+TEST_F(LateMenusTest, AGreatPriceIsPaidOnlyAfterAQuestion) {
+    for (ItemRecord& item : World().records.items) {
+        item.limit = 0;
+    }
+    ItemRecord& deed = World().records.items[ItemRecord::LandDeed];
+    deed.state = ItemRecord::Unlocked;
+    deed.limit = 1;
+    World().accounts.AddMoney(deed.price, Account::Other);
+    Show(MakeMarket(Context()));
+    Keys({KeyCode::Return});
+    ASSERT_TRUE(Sees(MenuMode::Message));
+    EXPECT_EQ(deed.uses, 0);
+    Keys({KeyCode::Return});
+    EXPECT_EQ(deed.uses, 1);
+}
+
+TEST_F(LateMenusTest, PagesEndWithASentence) {
+    constexpr int LinesPerPage = 6;
+    const auto layOut = [](std::string_view text) {
+        return DrawSystem::Layout(text, Font().WithExactSize(10), 146, 8);
+    };
+    const auto countLines = [&](std::string_view text) { return layOut(text)->LineCount(); };
+    for (const char* language : {LanguageList::English, LanguageList::Japanese}) {
+        TextService::Select(language, {}, false);
+        for (const std::string& message : World().records.messages) {
+            const std::string letter = TextService::Lookup(message);
+            const std::string text = EndPagesWell(letter, LinesPerPage, countLines);
+            std::vector<std::string> lines(static_cast<size_t>(countLines(text)));
+            for (const TextLayout::Run& run : layOut(text)->runs) {
+                lines[static_cast<size_t>(run.line)] += run.style.text;
+            }
+            for (size_t next = LinesPerPage; next < lines.size(); next += LinesPerPage) {
+                EXPECT_NE(lines[next], "") << "a page begins with an empty line: " << text;
+                const auto last = std::find_if(lines.rend() - static_cast<int>(next), lines.rend(),
+                                               [](const auto& line) { return !line.empty(); });
+                const std::string end = last == lines.rend() ? "" : *last;
+                const std::array<const char*, 7> marks{".", "!", "?", "\"", "。", "！", "」"};
+                const auto ends = [&](const char* mark) {
+                    return end.substr(0, end.find_last_not_of(' ') + 1).ends_with(mark);
+                };
+                const bool isLine = letter.find(end + "\n") != std::string::npos;
+                EXPECT_TRUE(isLine || std::ranges::any_of(marks, ends)) << end;
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace heron
