@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -116,6 +117,7 @@ class PlatformService : public AbsentFeatures {
     static std::pair<float, float> MeasureTextImage(const std::string& text, int32_t size);
 
     // The device and the program
+    static OptionalText GetSystemProperty(std::string_view key);  // device.name or device.model
     static std::string GetBundleIdentifier();
     static std::string GetAppVersionText();
     static std::string GetAppVersionNumberText();  // its digits and points at the front

@@ -78,6 +78,7 @@ constexpr std::array Fields{
     MakeField<&DeviceProfile::bundleVersion>("bundleVersion"),
     MakeField<&DeviceProfile::appVersion>("appVersion"),
     MakeField<&DeviceProfile::osVersion>("osVersion"),
+    MakeField<&DeviceProfile::deviceName>("deviceName"),
     MakeField<&DeviceProfile::deviceModel>("deviceModel"),
     MakeField<&DeviceProfile::generation>("generation"),
     MakeField<&DeviceProfile::tablet>("tablet"),

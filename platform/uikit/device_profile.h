@@ -14,6 +14,7 @@ struct DeviceProfile {
     std::string bundleVersion = "2.25";
     std::string appVersion = "2.25";
     std::string osVersion = "11.4";
+    std::string deviceName = "desktop";  // as its owner calls it
     std::string deviceModel = "desktop";
     int generation = 0;  // 39: a phone with a notch
     bool tablet = false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -36,6 +37,13 @@ class TextUtil {
     static std::vector<std::string> SplitLines(std::string_view text);
 
     static std::string Join(const std::vector<std::string>& pieces, std::string_view separator);
+    // Lists in lists as one; a text that is missing leaves its place empty. See StringUtil::Table.
+    template <class Item>
+    static std::string JoinFlat(const std::vector<Item>& list, std::string_view separator) {
+        std::vector<std::string> pieces;
+        Flatten(list, pieces);
+        return Join(pieces, separator);
+    }
 
     static std::string Trim(std::string_view text);  // as the option of Split
     static std::string_view TrimView(std::string_view text);
@@ -57,6 +65,17 @@ class TextUtil {
 
     // ASCII characters in their wide form; blanks stay.
     static std::string ToFullWidth(std::string_view text);
+
+  private:
+    static void Flatten(const std::optional<std::string>& text, std::vector<std::string>& pieces) {
+        pieces.push_back(text.value_or(""));
+    }
+    template <class Item>
+    static void Flatten(const std::vector<Item>& list, std::vector<std::string>& pieces) {
+        for (const Item& item : list) {
+            Flatten(item, pieces);
+        }
+    }
 };
 
 }  // namespace heron

@@ -55,6 +55,11 @@ class TypedSerializer {
         Write(out, value);
     }
     template <class T>
+    static void WriteValue(OutputStream& out, const std::vector<T>& array) {
+        BinarySerializer::WriteBool(out, true);
+        Write(out, array);
+    }
+    template <class T>
     static void WriteValue(OutputStream& out, const std::optional<std::vector<T>>& array) {
         BinarySerializer::WriteBool(out, array.has_value());
         if (array) {
@@ -64,6 +69,12 @@ class TypedSerializer {
     template <class T>
     static void ReadValue(InputStream& in, T& value) {
         Read(in, value);
+    }
+    template <class T>
+    static void ReadValue(InputStream& in, std::vector<T>& array) {
+        std::optional<std::vector<T>> loaded;
+        ReadValue(in, loaded);
+        array = std::move(loaded).value_or(std::vector<T>());
     }
     template <class T>
     static void ReadValue(InputStream& in, std::optional<std::vector<T>>& array) {

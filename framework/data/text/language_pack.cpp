@@ -140,6 +140,12 @@ class PackReader {
             pack.scale = ReadScale(value);
         } else if (key == "#app") {
             app = value;
+        } else if (key == "#author") {
+            pack.author = ReadTitle(value);
+        } else if (key == "#date") {
+            pack.date = ReadTitle(value);
+        } else if (key == "#version") {
+            pack.version = ReadTitle(value);
         }
     }
 
@@ -180,7 +186,7 @@ LanguagePack LanguagePack::ReadHeader(std::string_view file) {
     return std::move(reader.pack);
 }
 
-std::string LanguagePack::Write(const Terms& terms, int version) const {
+std::string LanguagePack::Write(const Terms& terms, int newVersion) const {
     std::string file;
     const auto add = [&](std::string_view key, std::string_view value) {
         file += Quote(key) + "," + Quote(value) + "\n";
@@ -191,11 +197,11 @@ std::string LanguagePack::Write(const Terms& terms, int version) const {
     add("#kind", "pack");
     add("#title", title);
     add("#tag", tag);
-    add("#author", "");
+    add("#author", author);
     add("#date", IntValue::ToString(now.Get(Calendar::Year)) + "-" +
                      TextUtil::PadLeft(month, 2, '0') + "-" + TextUtil::PadLeft(day, 2, '0'));
-    add("#version", IntValue::ToString(version / 100) + "." +
-                        TextUtil::PadLeft(IntValue::ToString(version % 100), 2, '0'));
+    add("#version", IntValue::ToString(newVersion / 100) + "." +
+                        TextUtil::PadLeft(IntValue::ToString(newVersion % 100), 2, '0'));
     add("#scale", scale == AutoScale ? "auto" : IntValue::ToString(scale));
     add("#app", AppMark());
     for (const auto& [id, term] : terms) {

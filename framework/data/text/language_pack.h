@@ -25,7 +25,8 @@ struct LanguagePack {
     static constexpr int AutoScale = -1;
 
     std::string title;
-    std::string tag;  // see language_names.h
+    std::string tag;                    // see language_names.h
+    std::string author, date, version;  // for people
     int scale = AutoScale;
     TermTexts texts;
 
@@ -33,12 +34,12 @@ struct LanguagePack {
     // says in words for the player why it cannot be used.
     static LanguagePack Read(const std::vector<std::string>& files, const Terms& terms);
 
-    // Only title and tag; both are empty for what is no language pack.
+    // Only what the lines with # say; all of it is empty for what is no language pack.
     static LanguagePack ReadHeader(std::string_view file);
 
     // A pack that translators can go on with: each term with the text that it has here, else its
     // own, and the English text above it where that is another. Versions count in hundredths.
-    std::string Write(const Terms& terms, int version) const;
+    std::string Write(const Terms& terms, int newVersion) const;
 };
 
 }  // namespace heron

@@ -70,7 +70,7 @@ void LanguageRules::Read(std::string_view file) {
 }
 
 void LanguageRules::ReadLine(std::string_view section, std::string_view line) {
-    if (section != "language" && section != "packs") {
+    if (section != "general" && section != "language" && section != "packs") {
         return;
     }
     const size_t equals = line.find('=');
@@ -79,7 +79,9 @@ void LanguageRules::ReadLine(std::string_view section, std::string_view line) {
     }
     const std::string key = StringUtil::ToLower(TextUtil::TrimView(line.substr(0, equals)));
     const std::string value = TextUtil::Trim(line.substr(equals + 1));
-    if (section == "language") {
+    if (section == "general") {
+        generalValue = key == "value" && !value.empty() ? IntValue::Parse(value) : generalValue;
+    } else if (section == "language") {
         defaultFlags = key == "flags" ? ReadFlags(value) : defaultFlags;
     } else if (key == "name") {
         Given rule{StringUtil::ToLower(value), {}, {}};

@@ -23,6 +23,8 @@ struct LanguageRule {
 // The rules for languages. They follow from the settings and the system's language, unless the
 // archive of language packs holds a file of this form:
 //
+//     [general]
+//     value=3
 //     [language auto]
 //     flags=select|second
 //     [packs]
@@ -31,9 +33,9 @@ struct LanguageRule {
 //     name=!fr       hides French
 //     flags=hidden
 //
-// `language` is for what no rule in `packs` says. A section with a name holds only for that value
-// of FrameworkConfig::languageSetting: en, auto or ja. `second` is MayInstall. A remark is a line
-// that begins with a semicolon.
+// `general` has a number for whoever ships the packs, `language` is for what no rule in `packs`
+// says. A section with a name holds only for that value of FrameworkConfig::languageSetting: en,
+// auto or ja. `second` is MayInstall. A remark is a line that begins with a semicolon.
 class LanguageRules {
   public:
     // Without an archive of language packs (an empty one will do) nothing can be chosen. `language`
@@ -43,6 +45,7 @@ class LanguageRules {
     void Read(std::string_view file);  // DataFormatException names the line that makes no sense
 
     LanguageRule For(std::string_view tag) const;
+    int GetGeneralValue() const { return generalValue; }  // -1 when none is given
 
   private:
     struct Given {
@@ -57,6 +60,7 @@ class LanguageRules {
     std::string_view firstLanguage;
     std::vector<Given> rules;
     std::optional<int> defaultFlags;
+    int generalValue = -1;
 };
 
 }  // namespace heron

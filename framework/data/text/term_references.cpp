@@ -1,7 +1,9 @@
 #include "framework/data/text/term_references.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 
 #include "framework/core/text/string_util.h"
 #include "framework/core/text/text_util.h"
@@ -73,26 +75,28 @@ std::string Evaluate(const TermTexts& texts, std::string_view expression) {
 void ResolveReferences(TermTexts& texts) {
     size_t size = 0;
     for (auto& [id, own] : texts) {
-        try {
-            if (IsReference(own[0])) {
-                const auto other = texts.find(IntValue::Parse(own[0].substr(1)));
-                own = other == texts.end() ? std::vector<std::string>() : other->second;
+        std::vector<std::string> resolved;
+        const auto add = [&](const std::string& text) {
+            resolved.push_back(text.starts_with('=') ? Evaluate(texts, text) : text);
+            size += sizeof(text) + resolved.back().size();
+            if (size > LargestPack) {  // a long text may stand for many others
+                throw DataFormatException("This language file is too long.");
             }
-            for (std::string& text : own) {
-                if (text.starts_with('=')) {
-                    text = Evaluate(texts, text);
+        };
+        try {
+            for (const std::string& text : own) {
+                if (!IsReference(text)) {
+                    add(text);
+                } else if (const auto other = texts.find(IntValue::Parse(text.substr(1)));
+                           other != texts.end()) {
+                    std::ranges::for_each(other->second, add);
                 }
             }
         } catch (const std::logic_error&) {
             throw DataFormatException("This language file has a mistake in text " +
                                       IntValue::ToString(id));
         }
-        for (const std::string& text : own) {
-            size += sizeof(text) + text.size();
-        }
-        if (size > LargestPack) {  // a long text may stand for many others
-            throw DataFormatException("This language file is too long.");
-        }
+        own = std::move(resolved);
     }
     std::erase_if(texts, [](const auto& term) { return term.second.empty(); });
 }

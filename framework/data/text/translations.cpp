@@ -30,6 +30,15 @@ std::string_view WithoutLastPiece(std::string_view text) {
 
 }  // namespace
 
+StemSplit::StemSplit(std::string itsValue, std::string_view text)
+    : value(std::move(itsValue)), stem(text) {
+    while (!stem.empty() && (Digits.find(stem.back()) != std::string_view::npos ||
+                             Punctuation.find(stem.back()) != std::string_view::npos)) {
+        stem.pop_back();
+    }
+    tail = text.substr(stem.size());
+}
+
 std::string ShownLines(std::string_view written) {
     return TextUtil::Replace(written, "\\n", "\n");
 }

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "framework/data/text/text_hash.h"
 
@@ -28,6 +29,16 @@ class Translations {
     const std::string* FindKey(std::string_view text) const;
 
     TextMap<std::string> texts;
+};
+
+// A text and what follows it, cut before the numbers, signs and blanks at its end.
+struct StemSplit {
+    StemSplit(std::string itsValue, std::string_view text);
+    std::string ToString() const { return stem + tail; }
+
+    std::string value;  // for whoever keeps both: what the text stands for
+    std::string stem;
+    std::string tail;
 };
 
 // A text as tables write it, with `\n` for a line feed, and as it is shown.

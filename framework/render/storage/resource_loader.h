@@ -27,6 +27,10 @@ class ResourceLoader {
 
     // The rest is set at start, before other threads read files.
 
+    // Pictures may come for four screen densities, in the folders d0 to d3. The own one comes
+    // first, then what is finer, then what is coarser.
+    static void SetDensity(float density);
+
     // Whether files ending in .dat and .sdat are scrambled with the current key of KeyedXor. Ours
     // are not.
     static void SetScrambled(bool scrambled);

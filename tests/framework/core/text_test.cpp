@@ -106,6 +106,8 @@ TEST(TextUtil, ChangesTexts) {
     EXPECT_EQ(TextUtil::PadLeft("7", 2, '0'), "07");
     EXPECT_EQ(TextUtil::PadRight("a", 5, U'寿'), "a寿寿");
     EXPECT_EQ(TextUtil::ToFullWidth("A1 ~é"), "Ａ１ ～é");
+    EXPECT_EQ(TextUtil::JoinFlat(StringUtil::Table{{"1"}, {"2", "3"}, {std::nullopt}, {"4"}}, ","),
+              "1,2,3,,4");
 }
 
 TEST(StringUtil, CountsCharacters) {

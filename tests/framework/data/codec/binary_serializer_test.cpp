@@ -178,6 +178,16 @@ TEST(TypedSerializer, SingleArraysStandBehindAByte) {
         std::optional<Ints> loaded;
         TypedSerializer::ReadValue(in, loaded);
         EXPECT_EQ(loaded, array);
+
+        // One that is never missing is stored alike, and reads that as empty.
+        if (array) {
+            EXPECT_EQ(Written([&](auto& out) { TypedSerializer::WriteValue(out, *array); }),
+                      stored);
+        }
+        ByteReader again = From(stored);
+        Ints plain{1};
+        TypedSerializer::ReadValue(again, plain);
+        EXPECT_EQ(plain, Ints());
     }
     EXPECT_EQ(Written([](auto& out) { TypedSerializer::WriteValue(out, std::string("A")); }),
               "0000000141");

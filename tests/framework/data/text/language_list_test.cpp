@@ -58,17 +58,19 @@ TEST(LanguageRules, FollowFromTheSettings) {
 TEST(LanguageRules, File) {
     LanguageRules rules(true, 1);
     rules.Read(
-        "; a remark\n[general]\nvalue=3\nanything\n"
+        "; a remark\n[general]\nvalue=3\n"
         "[Language auto]\nflags = select | second\n[language ja]\nflags=hidden\n"
         "[packs]\nname=de\npriority=1\nname=fr\npriority=1\nflags=select\nname=!es\nname=pt-BR\n");
+    EXPECT_EQ(rules.GetGeneralValue(), 3);
     EXPECT_EQ(rules.For("de").flags, All);
     EXPECT_GT(rules.For("de").priority, rules.For("fr").priority) << "of equals the first wins";
     EXPECT_GT(rules.For("en").priority, rules.For("de-AT").priority);
     EXPECT_EQ(rules.For("fr").flags, LanguageRule::MaySelect);
     EXPECT_TRUE(rules.For("es-MX").Has(LanguageRule::Hidden));
     EXPECT_EQ(rules.For("pt-BR").priority, 0) << "not raised without a priority";
-    for (const char* broken : {"[packs]\npriority=1", "[packs]\nname=de\npriority=high",
-                               "[packs]\nname=de\nflags=loud", "[packs]\nname"}) {
+    for (const char* broken :
+         {"[packs]\npriority=1", "[packs]\nname=de\npriority=high", "[packs]\nname=de\nflags=loud",
+          "[packs]\nname", "[general]\nvalue=many"}) {
         EXPECT_THROW(LanguageRules(true, 1).Read(broken), DataFormatException) << broken;
     }
 }

@@ -78,6 +78,8 @@ TEST(LanguagePack, TextsOutOfOthers) {
         const TermTexts texts = Read(std::string("t0,Guten Tag\nt1,") + text + "\n").texts;
         EXPECT_EQ(texts.contains(1) ? texts.at(1) : Texts(), result) << text;
     }
+    EXPECT_EQ(Read("t0,Tag\n,Tage\nt1,ein\n,@0\n,=term(0,1)'e'").texts.at(1),
+              (Texts{"ein", "Tag", "Tage", "Tage"}));
 }
 
 TEST(LanguagePack, BrokenOnesSayWhy) {
@@ -114,7 +116,8 @@ TEST(LanguagePack, BrokenOnesSayWhy) {
 }
 
 TEST(LanguagePack, ReadsBackWhatItWrites) {
-    LanguagePack pack = Read("#scale,80%\nt0,\"Sag \"\"{0}\"\",\\nbitte\"\nt2,Tee\n,Heiß\n");
+    LanguagePack pack =
+        Read("#scale,80%\n#author,Ida\nt0,\"Sag \"\"{0}\"\",\\nbitte\"\nt2,Tee\n,Heiß\n");
     const std::string file = pack.Write(SampleTerms(), 225);
     EXPECT_TRUE(file.starts_with("\"#kind\",\"pack\"\n\"#title\",\"Deutsch\"\n")) << file;
     EXPECT_NE(file.find("\"#version\",\"2.25\"\n"), std::string::npos);
@@ -128,6 +131,7 @@ TEST(LanguagePack, ReadsBackWhatItWrites) {
     EXPECT_EQ(again.texts, pack.texts);
     EXPECT_EQ(again.title, "Deutsch");
     EXPECT_EQ(again.scale, 80);
+    EXPECT_EQ(again.author + " " + again.version, "Ida 2.25");
 }
 
 TEST(LanguageNames, TagsLeadIntoNoOtherFolder) {

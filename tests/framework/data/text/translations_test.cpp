@@ -42,6 +42,15 @@ TEST(Translations, FindsWhatIsWrittenAlmostLikeTheKey) {
     }
 }
 
+TEST(StemSplit, CutsBeforeNumbersAndSigns) {
+    for (const auto& [text, stem] :
+         {std::pair{"Level 12: ", "Level"}, {"Tea", "Tea"}, {"12%", ""}, {"1 Tea", "1 Tea"}}) {
+        const StemSplit split("term", text);
+        EXPECT_EQ(split.stem, stem);
+        EXPECT_EQ(split.ToString(), text);
+    }
+}
+
 TEST(Translations, LineByLine) {
     const Translations texts = Sample();
     EXPECT_EQ(texts.Translate("Two\n\nLevel 3\nnews", true), "二つ\n\nレベル 3\nnews");

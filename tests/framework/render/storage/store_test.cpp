@@ -114,6 +114,16 @@ TEST_F(StoreTest, ResourcesThatFitBestComeFirst) {
     EXPECT_EQ(ResourceLoader::CandidatePaths("a\\b"),
               (Names{"a/d3/ja/b", "a/d3/b", "a/d2/ja/b", "a/d2/b", "a/d1/ja/b", "a/d1/b",
                      "a/d0/ja/b", "a/d0/b", "a/ja/b", "a/b"}));
+    inJapanese(false);
+    for (const auto& [density, order] :
+         {std::pair{0.75f, Names{"d0/b", "d1/b", "d2/b", "d3/b", "b"}},
+          {1.0f, Names{"d1/b", "d2/b", "d3/b", "d0/b", "b"}},
+          {1.5f, Names{"d2/b", "d3/b", "d1/b", "d0/b", "b"}},
+          {1.6f, Names{"d3/b", "d2/b", "d1/b", "d0/b", "b"}}}) {
+        ResourceLoader::SetDensity(density);
+        EXPECT_EQ(ResourceLoader::CandidatePaths("b"), order);
+    }
+    inJapanese(true);
     Put(home.shipped / "both", "plain");
     Put(home.shipped / "ja/both", "Japanese");
     Put(home.shipped / "ja/only", "Japanese");
