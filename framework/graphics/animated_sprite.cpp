@@ -17,7 +17,7 @@ void AnimatedSprite::SetArea(int w, int h) {
 
 void AnimatedSprite::SetContent(std::string_view text) {
     content = TextSource::Get().lookup(text);
-    const auto letters = ReadMarkup(content, DrawSystem::Settings().richText).letters;
+    const auto letters = ReadMarkup(content, DrawSystem::IsRichText()).letters;
     letterCount =
         static_cast<int>(std::count_if(letters.begin(), letters.end(),
                                        [](const MarkedLetter& l) { return l.character != U'\n'; }));

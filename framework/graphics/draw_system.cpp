@@ -1,5 +1,7 @@
 #include "framework/graphics/draw_system.h"
 
+#include <vector>
+
 #include "framework/graphics/graphics.h"
 
 namespace heron {
@@ -11,6 +13,8 @@ TextLayoutCache& Cache() {
     return cache;
 }
 
+thread_local std::vector<bool> pushedRichText;
+
 }  // namespace
 
 TextSettings& DrawSystem::Settings() {
@@ -18,18 +22,32 @@ TextSettings& DrawSystem::Settings() {
     return settings;
 }
 
+bool DrawSystem::IsRichText() {
+    return pushedRichText.empty() ? Settings().richText : pushedRichText.back();
+}
+
+void DrawSystem::PushRichText(bool on) {
+    pushedRichText.push_back(on);
+}
+
+bool DrawSystem::PopRichText() {
+    const bool before = IsRichText();
+    if (!pushedRichText.empty()) {
+        pushedRichText.pop_back();
+    }
+    return before;
+}
+
 std::shared_ptr<const TextLayout> DrawSystem::Layout(std::string_view text, const Font& font,
                                                      float width, int gap) {
-    return Cache().Get(text, {font.Shown(), width, gap, Settings().richText});
+    return Cache().Get(text, {font.Shown(), width, gap, IsRichText()});
 }
 
 float DrawSystem::Width(std::string_view text, const Font& font) {
     if (text.find_first_of("<\n") != std::string_view::npos) {
         return Layout(text, font, 0, 0)->width;
     }
-    const Font shown = font.Shown();
-    return FontFamily::Current().Width(text, shown.GetStyle()) *
-           static_cast<float>(shown.GetPixelSize());
+    return font.Shown().LineWidth(text);
 }
 
 void DrawSystem::DrawLayout(Graphics& g, std::string_view text, Argb color, Anchor anchor, float x,

@@ -26,6 +26,12 @@ class DrawSystem {
   public:
     static TextSettings& Settings();
 
+    // Whether "<" may begin a tag: what the thread has pushed last, else the setting. A pop answers
+    // what held until then.
+    static bool IsRichText();
+    static void PushRichText(bool on);
+    static bool PopRichText();
+
     // With a width lines are wrapped; the gap lies between them. Layouts are cached.
     static std::shared_ptr<const TextLayout> Layout(std::string_view text, const Font& font,
                                                     float width, int gap);

@@ -7,6 +7,8 @@
 #include "framework/core/program/framework_config.h"
 #include "framework/core/threads/dispatcher.h"
 #include "framework/graphics/draw_system.h"
+#include "framework/graphics/graphics.h"
+#include "framework/graphics/text_image_cache.h"
 #include "framework/graphics/text_source.h"
 #include "framework/graphics/text_style.h"
 
@@ -64,6 +66,23 @@ float Font::MeasureWidth(std::string_view text) const {
 
 float Font::MeasureWidth(const TextStyle& textStyle, std::string_view text) const {
     return Shown(textStyle).MeasureWidth(text);
+}
+
+float Font::LineWidth(std::string_view text) const {
+    const TextImageCache& device = TextImageCache::Get();
+    return isNative && device.measure
+               ? device.measure(std::string(text), pixelSize)
+               : FontFamily::Current().Width(text, style) * static_cast<float>(pixelSize);
+}
+
+int Font::NativeSize(float pixels) {
+    return static_cast<int>(pixels) * (FrameworkConfig::smallNativeText ? 75 : 100) / 100;
+}
+
+void Font::DrawString(Graphics& g, std::string_view text, float x, float y) const {
+    g.PushFont(*this);
+    g.DrawString(text, x, y);
+    g.PopFont();
 }
 
 void Font::PushAutoShrink(bool on) {

@@ -6,6 +6,7 @@
 
 namespace heron {
 
+class Graphics;
 struct TextStyle;
 
 // The size and style in which a text is measured and drawn. A font is a small value; the font files
@@ -27,9 +28,11 @@ class Font {
     void SetStyle(FontStyle newStyle) { style = newStyle; }
     FontStyle GetStyle() const { return style; }
 
-    // Texts come as pictures from the device; see TextImageCache.
+    // Texts come as pictures from the device; see TextImageCache. It is asked for letters of
+    // NativeSize when they are to be so many pixels high.
     void SetNativeText(bool on) { isNative = on; }
     bool IsNativeText() const { return isNative; }
+    static int NativeSize(float pixels);
 
     // The width of a text as it is drawn, in canvas units: looked up, shrunk and without its
     // markup. A text of several lines is as wide as its longest. StringWidth cuts off the fraction.
@@ -37,6 +40,11 @@ class Font {
     int StringWidth(const TextStyle& textStyle, std::string_view text) const;
     float MeasureWidth(std::string_view text) const;
     float MeasureWidth(const TextStyle& textStyle, std::string_view text) const;
+    // Of one line just as it stands, in this very size.
+    float LineWidth(std::string_view text) const;
+
+    // Draws in this font, whatever font the context has.
+    void DrawString(Graphics& g, std::string_view text, float x, float y) const;
 
     // In a translated text letters are drawn at 83 percent of their size unless the text brings a
     // size of its own. Callers that fit texts themselves switch that off for a while.

@@ -1,5 +1,6 @@
 #include "framework/graphics/graphics.h"
 
+#include "framework/core/program/debug_log.h"
 #include "framework/graphics/mesh/draw_target.h"
 
 namespace heron {
@@ -117,8 +118,16 @@ void Graphics::ClearRect(float x, float y, float w, float h) {
     SetColor(saved);
 }
 
+// Developers hear of the first refusal only.
+bool Graphics::CheckActive() const {
+    if (!isActive && refusedMasks++ == 0) {
+        DebugLog::Log("A mask is refused, for nothing is being painted");
+    }
+    return isActive;
+}
+
 void Graphics::BeginMask(bool skipClip) {
-    if (isActive) {
+    if (CheckActive()) {
         ShaderState state;
         state.clearsMask = true;
         StartMaskStep();
@@ -129,7 +138,7 @@ void Graphics::BeginMask(bool skipClip) {
 }
 
 void Graphics::EndMask() {
-    if (isActive) {
+    if (CheckActive()) {
         StartMaskStep();
         mask = engine::Mask::Inside;
     }
@@ -142,7 +151,7 @@ void Graphics::SetMaskInside(bool inside) {
 }
 
 void Graphics::ClearMask() {
-    if (isActive) {
+    if (CheckActive()) {
         StartMaskStep();
         mask = engine::Mask::Off;
     }

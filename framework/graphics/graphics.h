@@ -104,7 +104,7 @@ class Graphics : public ClipState, public PaintState {
 
     // Parts of the ellipse in a rectangle. Angles are in degrees, counter-clockwise from the right.
     // DrawArcBand fills the ring between the ellipse and one that is `thickness` smaller on all
-    // sides.
+    // sides; 0 is a line as thin as the target shows it.
     void FillArc(float x, float y, float w, float h, float start, float sweep);
     void DrawArc(float x, float y, float w, float h, float start, float sweep) {
         DrawArcBand(x, y, w - 1, h - 1, start, sweep, 1);
@@ -123,7 +123,7 @@ class Graphics : public ClipState, public PaintState {
                               float start, float sweep);
 
     // Triangles with corners in canvas units and, when there is a picture, points in its pixels.
-    // `indices` names three corners a triangle, which has the colour of the first.
+    // `indices` names three corners a triangle; colours change evenly between them.
     struct Corner {
         float x = 0, y = 0;
         float u = 0, v = 0;
@@ -131,9 +131,11 @@ class Graphics : public ClipState, public PaintState {
     };
     void DrawTriangles(Image* image, std::span<const Corner> corners,
                        std::span<const uint32_t> indices, float originX, float originY);
+    // A region as two triangles at the origin.
+    void DrawImageRegionTriangles(Image* image, int sx, int sy, int w, int h);
 
-    // How pictures are turned: bit 0 mirrors left and right, bit 1 top and bottom, bit 2 turns by a
-    // quarter to the left instead.
+    // How pictures are turned: bit 0 mirrors left and right, bit 1 top and bottom; 4 and 5 turn by
+    // a quarter to the left instead.
     void SetFlipMode(int mode) { flipMode = mode; }
     int GetFlipMode() const { return flipMode; }
 
@@ -142,17 +144,39 @@ class Graphics : public ClipState, public PaintState {
 
     // --- Texts, in the current font and colour; looked up before they are drawn ---
 
-    void DrawString(std::string_view text, Anchor anchor, float x, float y);
     void DrawString(const TextStyle& style, std::string_view text, Anchor anchor, float x, float y);
-    void DrawString(std::string_view text, float x, float y) { DrawString(text, Anchor(), x, y); }
-    void DrawString(int64_t value, Anchor anchor, float x, float y);
-    void DrawStringColored(std::string_view text, Anchor anchor, Argb textColor, float x, float y);
-    void DrawStringOutlined(std::string_view text, Anchor anchor, Argb outline, float x, float y);
-
+    void DrawString(const TextStyle& style, int64_t value, Anchor anchor, float x, float y);
+    void DrawStringColored(const TextStyle& style, std::string_view text, Anchor anchor,
+                           Argb textColor, float x, float y);
+    void DrawStringOutlined(TextStyle style, std::string_view text, Anchor anchor, Argb outline,
+                            float x, float y);
     // Wrapped into lines of `width` units from x on. Without a vertical bit y is the middle.
-    void DrawLayoutString(std::string_view text, Anchor anchor, float x, float y, float width);
+    void DrawLayoutString(const TextStyle& style, std::string_view text, Anchor anchor, float x,
+                          float y, float width);
+    void DrawLayoutStringOutlined(TextStyle style, std::string_view text, Anchor anchor,
+                                  Argb outline, float x, float y, float width);
+
+    // The same in the usual style.
+    void DrawString(std::string_view text, Anchor anchor, float x, float y) {
+        DrawString(TextStyle(), text, anchor, x, y);
+    }
+    void DrawString(std::string_view text, float x, float y) { DrawString(text, Anchor(), x, y); }
+    void DrawString(int64_t value, Anchor anchor, float x, float y) {
+        DrawString(TextStyle(), value, anchor, x, y);
+    }
+    void DrawStringColored(std::string_view text, Anchor anchor, Argb textColor, float x, float y) {
+        DrawStringColored(TextStyle(), text, anchor, textColor, x, y);
+    }
+    void DrawStringOutlined(std::string_view text, Anchor anchor, Argb outline, float x, float y) {
+        DrawStringOutlined(TextStyle(), text, anchor, outline, x, y);
+    }
+    void DrawLayoutString(std::string_view text, Anchor anchor, float x, float y, float width) {
+        DrawLayoutString(TextStyle(), text, anchor, x, y, width);
+    }
     void DrawLayoutStringOutlined(std::string_view text, Anchor anchor, Argb outline, float x,
-                                  float y, float width);
+                                  float y, float width) {
+        DrawLayoutStringOutlined(TextStyle(), text, anchor, outline, x, y, width);
+    }
 
     int StringWidth(std::string_view text) const { return GetFont().StringWidth(text); }
     float MeasureWidth(std::string_view text) const { return GetFont().MeasureWidth(text); }
@@ -242,6 +266,8 @@ class Graphics : public ClipState, public PaintState {
         int count = 0;
     };
 
+    bool CheckActive() const;
+
     // Where every draw ends: paints what was collected.
     void Paint(Image* image);
     void Wipe(const ShaderState& state, Argb newColor);
@@ -253,7 +279,6 @@ class Graphics : public ClipState, public PaintState {
     void DrawParts(Image& image, const FloatRect& source, const FloatRect& target);
     void DrawImageQuad(Image& image, FloatRect source, const FloatRect& target);
     void ReplayTasks(Image& image, const FloatRect& source, const FloatRect& target);
-    void DrawText(const TextStyle& style, std::string_view text, Anchor anchor, float x, float y);
     void PaintText(std::string_view text, TextLook look, FloatPoint place, bool edgeOnly);
     void PaintNativeText(std::string_view text, const TextLook& look, FloatPoint place);
     void RecordText(std::string_view text, const TextLook& look, FloatPoint place);
@@ -266,6 +291,7 @@ class Graphics : public ClipState, public PaintState {
     void AddArc(float centreX, float centreY, float radiusX, float radiusY, float start, float end);
 
     static inline Graphics* current = nullptr;
+    static inline int refusedMasks = 0;
 
     Image* const picture;
     const Road road;

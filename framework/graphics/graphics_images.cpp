@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "framework/core/maths/deg_math.h"
+#include "framework/core/program/debug_log.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/image_parts.h"
 #include "framework/graphics/painting_record.h"
@@ -13,7 +15,7 @@ namespace {
 
 constexpr int MirrorX = 1;
 constexpr int MirrorY = 2;
-constexpr int QuarterTurn = 4;
+constexpr int QuarterTurn = 4;  // and 5
 
 // One axis of a region that is drawn somewhere.
 struct Span {
@@ -48,10 +50,25 @@ bool KeepInside(float& start, float& size, int side) {
     return size > 0;
 }
 
+// Nothing is drawn without a picture. Often that is meant; developers can read of it.
+bool Exists(const Image* image) {
+    if (!image) {
+        DebugLog::Log("There is no picture to draw");
+    }
+    return image != nullptr;
+}
+
+void TellOfWholeParts(const Image& image) {
+    static bool isTold = false;
+    if (!std::exchange(isTold, true)) {
+        DebugLog::Log("The regions of a picture in parts are never clipped", image.name);
+    }
+}
+
 }  // namespace
 
 void Graphics::DrawImage(Image* image, float x, float y) {
-    if (!image) {
+    if (!Exists(image)) {
         return;
     }
     image->EnsureLoaded();
@@ -77,7 +94,7 @@ void Graphics::DrawImageRegion(Image* image, int sx, int sy, int w, int h, float
 
 void Graphics::DrawImageScaled(Image* image, int sx, int sy, int sw, int sh, float x, float y,
                                float w, float h) {
-    if (image) {
+    if (Exists(image)) {
         image->EnsureLoaded();
         DrawImageCore(*image, ToFloat(IntRect{sx, sy, sw, sh}), {x, y, w, h});
     }
@@ -87,13 +104,15 @@ void Graphics::DrawImageCore(Image& image, const FloatRect& source, const FloatR
     const FloatRect& frame = GetImageClip();
     const bool cutsX = !std::isnan(frame.x) && !std::isnan(frame.width);
     const bool cutsY = !std::isnan(frame.y) && !std::isnan(frame.height);
-    const bool isTurned = (flipMode & QuarterTurn) != 0;
+    const bool isTurned = (flipMode & ~1) == QuarterTurn;
     Span across{source.x, source.width, target.x, target.width};
     Span down{source.y, source.height, target.y, target.height};
-    const bool hasRegions = image.GetParts() && image.GetParts()->HasRegions();
-    if (!hasRegions &&
-        ((cutsX && !across.Cut(frame.x, frame.Right(), !isTurned && (flipMode & MirrorX))) ||
-         (cutsY && !down.Cut(frame.y, frame.Bottom(), !isTurned && (flipMode & MirrorY))))) {
+    if (image.GetParts() && image.GetParts()->HasRegions()) {
+        if (cutsX || cutsY) {
+            TellOfWholeParts(image);
+        }
+    } else if ((cutsX && !across.Cut(frame.x, frame.Right(), !isTurned && (flipMode & MirrorX))) ||
+               (cutsY && !down.Cut(frame.y, frame.Bottom(), !isTurned && (flipMode & MirrorY)))) {
         return;
     }
 
@@ -260,8 +279,20 @@ void Graphics::DrawTriangles(Image* image, std::span<const Corner> points,
     Paint(image);
 }
 
+void Graphics::DrawImageRegionTriangles(Image* image, int sx, int sy, int w, int h) {
+    static constexpr std::array<uint32_t, 6> Quad{0, 1, 2, 0, 2, 3};
+    const FloatRect part = ToFloat(IntRect{sx, sy, w, h});
+    const std::array<Corner, 4> points{{{0, 0, part.x, part.y},
+                                        {part.width, 0, part.Right(), part.y},
+                                        {part.width, part.height, part.Right(), part.Bottom()},
+                                        {0, part.height, part.x, part.Bottom()}}};
+    if (Exists(image)) {
+        DrawTriangles(image, points, Quad, 0, 0);
+    }
+}
+
 void Graphics::DrawImageWedge(Image* image, float x, float y, float start, float sweep) {
-    if (image) {
+    if (Exists(image)) {
         image->EnsureLoaded();
         const IntPoint size = image->GetDisplaySize();
         DrawImageRegionWedge(image, 0, 0, size.x, size.y, x, y, start, sweep);
@@ -271,7 +302,7 @@ void Graphics::DrawImageWedge(Image* image, float x, float y, float start, float
 void Graphics::DrawImageRegionWedge(Image* image, int sx, int sy, int w, int h, float x, float y,
                                     float start, float sweep) {
     const float length = std::min(std::abs(sweep), 360.0f);
-    if (!image || length < 0.1f) {
+    if (!Exists(image) || length < 0.1f) {
         return;
     }
     if (length == 360) {

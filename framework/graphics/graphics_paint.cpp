@@ -143,6 +143,11 @@ void Graphics::Paint(Image* image) {
     const float bottom = mesh ? 0 : static_cast<float>(GetHeight());
     for (int i = 0; i < cache.count; ++i) {
         const PreparedPass& prepared = cache.passes[i];
+        if (DebugLog::IsCounting()) {
+            DebugLog::CountMaterial(
+                prepared.material->GetRenderQueue(), prepared.material->GetName(),
+                image ? std::optional<std::string_view>(image->name) : std::nullopt);
+        }
         painted = corners;
         for (engine::Vertex& corner : painted) {
             corner.y = bottom - corner.y;

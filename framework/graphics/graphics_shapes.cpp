@@ -129,6 +129,10 @@ void Graphics::AddArc(float centreX, float centreY, float radiusX, float radiusY
 void Graphics::DrawArcBand(float x, float y, float w, float h, float start, float sweep,
                            float thickness) {
     const Fold fold(*this, x, y);
+    if (thickness == 0) {
+        const std::array<float, 9>& m = GetCurrentMatrix().m;
+        thickness = 1 / std::max(std::hypot(m[3], m[4]), 0.001f);  // a pixel
+    }
     const Arc arc(start, sweep);
     const float centreX = x + w / 2;
     const float centreY = y + h / 2;

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "framework/core/program/debug_log.h"
-#include "framework/core/program/framework_config.h"
 #include "framework/core/text/string_util.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/painting_record.h"
@@ -16,14 +15,22 @@ namespace {
 
 bool NeedsLayout(std::string_view text) {
     const TextSettings& settings = DrawSystem::Settings();
-    return (settings.richText && text.find('<') != std::string_view::npos) ||
+    return (DrawSystem::IsRichText() && text.find('<') != std::string_view::npos) ||
            (settings.lineSpacing != 0 && text.find('\n') != std::string_view::npos);
 }
 
-// Smaller letters stay in the middle of the line that is placed by its top.
-float ShrinkOffset(const Font& font, const Font& shown, const TextStyle& style, Anchor anchor) {
-    const bool isShrunk = style.size == -1 && !anchor.Has(Anchor::Middle | Anchor::Bottom);
-    return isShrunk ? static_cast<float>(font.GetPixelSize() - shown.GetPixelSize()) * 0.5f : 0;
+// Moves a text as its style says. Smaller letters stay in the middle of the line that is placed by
+// its top.
+void Place(const TextStyle& style, const Font& font, const Font& shown, Anchor& anchor, float& x,
+           float& y) {
+    if (TextSource::Get().languageIndex() != 0) {
+        x = style.x.Apply(x);
+        y = style.y.Apply(y);
+        anchor = style.anchor == -1 ? anchor : anchor.Merge(Anchor(style.anchor));
+    }
+    if (style.size == -1 && !anchor.Has(Anchor::Middle | Anchor::Bottom)) {
+        y += static_cast<float>(font.GetPixelSize() - shown.GetPixelSize()) * 0.5f;
+    }
 }
 
 // 0 at the start of a group of anchor bits, 1 at its end.
@@ -46,38 +53,28 @@ TextLook MakeLook(FontStyle style, int size, Argb color, Argb outline) {
 
 }  // namespace
 
-void Graphics::DrawString(std::string_view text, Anchor anchor, float x, float y) {
-    DrawText(TextStyle(), text, anchor, x, y);
+void Graphics::DrawString(const TextStyle& style, int64_t value, Anchor anchor, float x, float y) {
+    std::array<char, 24> digits{};
+    const auto end = std::to_chars(digits.data(), digits.data() + digits.size(), value).ptr;
+    DrawString(style, std::string_view(digits.data(), end), anchor, x, y);
+}
+
+void Graphics::DrawStringColored(const TextStyle& style, std::string_view text, Anchor anchor,
+                                 Argb textColor, float x, float y) {
+    const Argb saved = GetColor();
+    SetColor(textColor);
+    DrawString(style, text, anchor, x, y);
+    SetColor(saved);
+}
+
+void Graphics::DrawStringOutlined(TextStyle style, std::string_view text, Anchor anchor,
+                                  Argb outline, float x, float y) {
+    style.outlineColor = outline;
+    DrawString(style, text, anchor, x, y);
 }
 
 void Graphics::DrawString(const TextStyle& style, std::string_view text, Anchor anchor, float x,
                           float y) {
-    DrawText(style, text, anchor, x, y);
-}
-
-void Graphics::DrawString(int64_t value, Anchor anchor, float x, float y) {
-    std::array<char, 24> digits{};
-    const auto end = std::to_chars(digits.data(), digits.data() + digits.size(), value).ptr;
-    DrawText(TextStyle(), {digits.data(), end}, anchor, x, y);
-}
-
-void Graphics::DrawStringColored(std::string_view text, Anchor anchor, Argb textColor, float x,
-                                 float y) {
-    const Argb saved = GetColor();
-    SetColor(textColor);
-    DrawText(TextStyle(), text, anchor, x, y);
-    SetColor(saved);
-}
-
-void Graphics::DrawStringOutlined(std::string_view text, Anchor anchor, Argb outline, float x,
-                                  float y) {
-    TextStyle style;
-    style.outlineColor = outline;
-    DrawText(style, text, anchor, x, y);
-}
-
-void Graphics::DrawText(const TextStyle& style, std::string_view text, Anchor anchor, float x,
-                        float y) {
     text = TextSource::Get().lookup(text);
     anchor = anchor.bits == 0 ? Anchor() : anchor;
     if (NeedsLayout(text)) {
@@ -88,17 +85,11 @@ void Graphics::DrawText(const TextStyle& style, std::string_view text, Anchor an
     }
 
     const Font shown = GetFont().Shown(style);
-    if (TextSource::Get().languageIndex() != 0) {
-        x = style.x.Apply(x);
-        y = style.y.Apply(y);
-        anchor = style.anchor == -1 ? anchor : anchor.Merge(Anchor(style.anchor));
-    }
-    y += ShrinkOffset(GetFont(), shown, style, anchor);
+    Place(style, GetFont(), shown, anchor, x, y);
 
     const Fold fold(*this, x, y);
     if (anchor.Has(Anchor::Centre | Anchor::Right)) {
-        x -= FontFamily::Current().Width(text, shown.GetStyle()) *
-             static_cast<float>(shown.GetPixelSize()) * Part(anchor, Anchor::Centre, Anchor::Right);
+        x -= shown.LineWidth(text) * Part(anchor, Anchor::Centre, Anchor::Right);
     }
     const bool isPlacedByTop = !anchor.Has(Anchor::Middle | Anchor::Bottom);
     y -= isPlacedByTop ? -shown.GetLineOffset()
@@ -115,19 +106,20 @@ void Graphics::DrawText(const TextStyle& style, std::string_view text, Anchor an
     }
 }
 
-void Graphics::DrawLayoutString(std::string_view text, Anchor anchor, float x, float y,
-                                float width) {
-    DrawLayoutStringOutlined(text, anchor, 0, x, y, width);
+void Graphics::DrawLayoutStringOutlined(TextStyle style, std::string_view text, Anchor anchor,
+                                        Argb outline, float x, float y, float width) {
+    style.outlineColor = outline;
+    DrawLayoutString(style, text, anchor, x, y, width);
 }
 
-void Graphics::DrawLayoutStringOutlined(std::string_view text, Anchor anchor, Argb outline, float x,
-                                        float y, float width) {
+void Graphics::DrawLayoutString(const TextStyle& style, std::string_view text, Anchor anchor,
+                                float x, float y, float width) {
     anchor = anchor.Has(Anchor::Vertical) ? anchor : anchor.Or(Anchor::Middle);
-    const Font shown = GetFont().Shown();
-    y += ShrinkOffset(GetFont(), shown, TextStyle(), anchor);
+    const Font shown = GetFont().Shown(style);
+    Place(style, GetFont(), shown, anchor, x, y);
     const auto layout = DrawSystem::Layout(TextSource::Get().lookup(text), shown, width,
                                            DrawSystem::Settings().lineSpacing);
-    DrawLayout(*layout, {{x, y, width, 0}, anchor, GetColor(), outline});
+    DrawLayout(*layout, {{x, y, width, 0}, anchor, GetColor(), style.outlineColor});
 }
 
 void Graphics::DrawLayout(const TextLayout& layout, const TextBlock& block) {
@@ -198,8 +190,7 @@ void Graphics::PaintText(std::string_view text, TextLook look, FloatPoint place,
 
 void Graphics::PaintNativeText(std::string_view text, const TextLook& look, FloatPoint place) {
     const float scale = GetFontScale() / 100;
-    const int percent = FrameworkConfig::smallNativeText ? 75 : 100;
-    const int size = static_cast<int>(look.size * scale) * percent / 100;
+    const int size = Font::NativeSize(look.size * scale);
     const int alpha = ToColor8(look.color).a;
     const auto draw = [&](const TextImageCache::Request& request, float x, float y) {
         if (const std::shared_ptr<Image> image = TextImageCache::Get().Find(request)) {

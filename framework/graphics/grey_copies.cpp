@@ -22,9 +22,8 @@ Image& GreyCopies::Get(const Image& image, const IntRect& region) {
         const int grey = (pixel.r + pixel.g + pixel.b) / 3;
         color = GetColorOfARGB(grey, grey, grey, pixel.a);
     }
-    auto grey = Image::CreateBlank(region.width, region.height, engine::Texture::FormatAlpha);
-    grey->SetPixels(0, 0, region.width, region.height, colors);
-    copies.push_back({original, region, std::move(grey)});
+    copies.push_back(
+        {original, region, Image::CreateFromPixels(region.width, region.height, colors)});
     return *copies.back().grey;
 }
 

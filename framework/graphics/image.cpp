@@ -8,6 +8,7 @@
 #include "framework/core/program/debug_log.h"
 #include "framework/core/threads/dispatcher.h"
 #include "framework/core/threads/worker_thread.h"
+#include "framework/data/codec/binary_serializer.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/image_cache.h"
@@ -89,6 +90,17 @@ std::shared_ptr<Image> Image::CreateBlank(int width, int height, int format, int
     return image;
 }
 
+std::shared_ptr<Image> Image::CreateFromPixels(int width, int height, std::span<const Argb> colors,
+                                               int format, int filter) {
+    const std::shared_ptr<Image> image = CreateBlank(width, height, format, filter);
+    image->SetPixels(0, 0, width, height, colors);
+    return image;
+}
+
+std::shared_ptr<Image> Image::CreateFromStream(InputStream& png, int format, int filter) {
+    return CreateFromBytes(BinarySerializer::ReadToEnd(png), format, filter);
+}
+
 std::shared_ptr<Image> Image::CreateFromBytes(ByteView png, int format, int filter,
                                               const std::string& name) {
     const std::shared_ptr<Image> image(new Image);
@@ -148,7 +160,7 @@ void Image::EnsureLoaded() {
     if (texture || !loader) {
         return;
     }
-    texture = DecodePicture(loader(), name, requestedFormat, requestedFilter);
+    Hold(DecodePicture(loader(), name, requestedFormat, requestedFilter));
     if (texture) {
         width = texture->width;
         height = texture->height;
@@ -161,22 +173,28 @@ void Image::EnsureLoaded() {
 void Image::Unload() {
     if (loader && texture) {
         ImageCache::Get().Remove(*this);
-        texture->Destroy();
-        texture = nullptr;
+        Hold(nullptr);
     }
 }
 
-void Image::Dispose() {
-    if (atlasPage) {
-        atlasPage->Remove(*this);
+// The pixels before are destroyed: materials that still name them draw nothing.
+void Image::Hold(std::shared_ptr<engine::Texture> newTexture) {
+    const auto pixels = [](const auto& held) {
+        return held ? int64_t{held->width} * held->height : 0;
+    };
+    DebugLog::AddTexturePixels(pixels(newTexture) - pixels(texture));
+    if (texture && texture != newTexture) {
+        texture->Destroy();
     }
+    texture = std::move(newTexture);
+}
+
+void Image::Dispose() {
+    LeaveAtlas();
     Unload();
     loader = nullptr;
     graphics = nullptr;
-    if (texture) {
-        texture->Destroy();  // materials that still name it draw nothing
-        texture = nullptr;
-    }
+    Hold(nullptr);
     tasks.Clear();
     parts = nullptr;
     name.clear();
@@ -273,15 +291,10 @@ void Image::FillRect(int x, int y, int w, int h, Argb color) {
 }
 
 void Image::SetTexture(std::shared_ptr<engine::Texture> newTexture) {
-    if (atlasPage) {
-        atlasPage->Remove(*this);
-    }
+    LeaveAtlas();
     Unload();
     loader = nullptr;
-    if (texture && texture != newTexture) {
-        texture->Destroy();
-    }
-    texture = std::move(newTexture);
+    Hold(std::move(newTexture));
     width = texture ? texture->width : 0;
     height = texture ? texture->height : 0;
     transparency = Transparency::Unknown;
@@ -305,10 +318,10 @@ Transparency Image::GetTransparency() {
     if (alpha < 255) {
         return alpha == 0 ? Transparency::Cutout : Transparency::Soft;
     }
-    if (transparency == Transparency::Unknown) {
-        transparency = texture ? Classify(*texture) : Transparency::Opaque;
+    if (transparency == Transparency::Unknown && texture) {
+        transparency = Classify(*texture);
     }
-    return transparency;
+    return transparency == Transparency::Unknown ? Transparency::Opaque : transparency;
 }
 
 void Image::SetAtlasPlace(AtlasPage* page, IntPoint corner) {
@@ -316,9 +329,15 @@ void Image::SetAtlasPlace(AtlasPage* page, IntPoint corner) {
     atlasCorner = corner;
 }
 
+void Image::LeaveAtlas() {
+    if (atlasPage) {
+        atlasPage->Remove(*this);
+    }
+}
+
 // Pixels that somebody changed can no longer be loaded again, so they stay from now on.
 engine::Texture* Image::EditTexture() {
-    if (atlasPage) {
+    if (GetAtlasPage()) {
         throw std::invalid_argument("a picture cannot be changed while an atlas page holds it");
     }
     EnsureLoaded();

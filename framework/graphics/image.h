@@ -17,6 +17,7 @@ namespace heron {
 class AtlasPage;
 class Graphics;
 class ImageParts;
+class InputStream;
 class WorkerThread;
 
 // Which opacities a picture holds.
@@ -43,9 +44,16 @@ class Image {
     // Throws std::invalid_argument on a side below 1 or above 8192.
     static std::shared_ptr<Image> CreateBlank(int width, int height, int format = -1,
                                               int filter = -1);
+    // The colours come in rows from the top. Throws std::invalid_argument when there are too few.
+    static std::shared_ptr<Image> CreateFromPixels(int width, int height,
+                                                   std::span<const Argb> colors,
+                                                   int format = engine::Texture::FormatAlpha,
+                                                   int filter = -1);
     // A damaged file, or one that is no PNG, is logged and gives a picture without pixels.
     static std::shared_ptr<Image> CreateFromBytes(ByteView png, int format = -1, int filter = -1,
                                                   const std::string& name = {});
+    static std::shared_ptr<Image> CreateFromStream(InputStream& png, int format = -1,
+                                                   int filter = -1);  // all that is left of it
     // Loaded when first needed; until then the size is 240 by 240.
     static std::shared_ptr<Image> CreateDeferred(const std::string& name, Loader loader,
                                                  int format = -1, int filter = -1);
@@ -64,6 +72,9 @@ class Image {
     void Unload();   // drops the pixels when they can be loaded again
     void Dispose();  // gives everything back; what stays is a picture of size 0 by 0
     bool IsDisposed() const { return disposed; }
+    // Whether ImageCache may drop the pixels, and after how many frames without use: 0 is never, -1
+    // after as many as for all others.
+    void SetCacheable(bool cacheable, int frames = -1) { keepFrames = cacheable ? frames : 0; }
 
     int GetWidth() const { return width; }
     int GetHeight() const { return height; }
@@ -106,10 +117,11 @@ class Image {
     void SetParts(std::shared_ptr<const ImageParts> newParts) { parts = std::move(newParts); }
 
     // The page from which the picture is drawn, and its corner there; null for most. AtlasPage sets
-    // it.
-    AtlasPage* GetAtlasPage() const { return atlasPage; }
+    // it, with a corner below 0 for a picture that waits for room.
+    AtlasPage* GetAtlasPage() const { return atlasCorner.x < 0 ? nullptr : atlasPage; }
     IntPoint GetAtlasCorner() const { return atlasCorner; }
     void SetAtlasPlace(AtlasPage* page, IntPoint corner);
+    void LeaveAtlas();
 
     std::string name;
     int alpha = 255;    // of the whole picture
@@ -118,6 +130,7 @@ class Image {
   private:
     friend class ImageCache;
     Image();
+    void Hold(std::shared_ptr<engine::Texture> newTexture);
 
     const uint64_t id;
     std::shared_ptr<engine::Texture> texture;
@@ -129,6 +142,7 @@ class Image {
     Loader loader;
     bool disposed = false;
     int lastUsedFrame = 0;
+    int keepFrames = -1;
     Transparency transparency = Transparency::Unknown;
     std::shared_ptr<const ImageParts> parts;
     std::unique_ptr<Graphics> graphics;

@@ -23,7 +23,8 @@ ImageCache& ImageCache::Get() {
 void ImageCache::Trim() {
     const std::vector<Image*> candidates = loaded;
     for (Image* image : candidates) {
-        if (keepFrames > 0 && Frame::Number() - image->lastUsedFrame > keepFrames) {
+        const int frames = image->keepFrames < 0 ? keepFrames : image->keepFrames;
+        if (frames > 0 && Frame::Number() - image->lastUsedFrame > frames) {
             image->Unload();
         }
     }
@@ -50,14 +51,18 @@ void ImageCache::MakeRoom(const Image& added) {
     };
     // Long unused pictures go first, of equally old ones the smaller.
     const auto score = [&](const Image* image) {
-        return image == &added ? INT64_MIN
-                               : int64_t{Frame::Number() - image->lastUsedFrame} * 1000 -
-                                     PixelsOf(*image) / 100;
+        return image == &added || image->keepFrames == 0
+                   ? INT64_MIN
+                   : int64_t{Frame::Number() - image->lastUsedFrame} * 1000 -
+                         PixelsOf(*image) / 100;
     };
     while (loaded.size() >= 2 && isFull()) {
         Image* victim =
             *std::max_element(loaded.begin(), loaded.end(),
                               [&](const Image* a, const Image* b) { return score(a) < score(b); });
+        if (score(victim) == INT64_MIN) {
+            return;  // none of them may go
+        }
         victim->Unload();
     }
 }

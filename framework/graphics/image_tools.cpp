@@ -22,9 +22,8 @@ void Replace(Image& image, int width, int height, int format, const std::vector<
 
 std::shared_ptr<Image> Crop(const Image& image, int x, int y, int w, int h) {
     const auto& texture = image.GetTexture();
-    auto part = Image::CreateBlank(w, h, texture ? texture->format : engine::Texture::FormatAlpha);
-    part->SetPixels(0, 0, w, h, image.GetPixels(x, y, w, h));
-    return part;
+    return Image::CreateFromPixels(w, h, image.GetPixels(x, y, w, h),
+                                   texture ? texture->format : engine::Texture::FormatAlpha);
 }
 
 void CopyPixels(const Image& image, Image& target, int x, int y) {
@@ -88,7 +87,7 @@ void ResampleImage(Image& image, int newWidth, int newHeight, const IntRect& reg
     for (int y = 0; y < newHeight; ++y) {
         for (int x = 0; x < newWidth; ++x) {
             const int oldX = region.x + x * region.width / newWidth;
-            const int oldY = region.y + (y + 1) * region.height / newHeight - 1;
+            const int oldY = region.y + ((y + 1) * region.height + newHeight - 1) / newHeight - 1;
             colors.push_back(image.GetPixel(oldX, oldY));
         }
     }

@@ -28,6 +28,7 @@ struct LayerState {
     Argb color = 0;
 
     bool IsVisible() const { return kind >= 0 || (kind <= FilledRect && kind >= Line); }
+    bool IsDepthMarker() const { return kind == DepthMarker || kind == Points; }
     bool operator==(const LayerState&) const = default;
 };
 

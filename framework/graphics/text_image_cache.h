@@ -28,6 +28,10 @@ class TextImageCache {
     static TextImageCache& Get();
     void SetRenderer(Renderer newRenderer) { renderer = std::move(newRenderer); }
 
+    // How wide the device draws a text, in canvas units, for letters of so many units. Without it
+    // the font files tell.
+    std::function<float(const std::string& text, int size)> measure;
+
     std::shared_ptr<Image> Find(Request request);
 
     // Once a frame: drops what was not used for more than 40 frames.

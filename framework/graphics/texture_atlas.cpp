@@ -24,12 +24,6 @@ int RoundUp(int side) {
     return static_cast<int>(std::bit_ceil(static_cast<uint32_t>(std::max(side, 1))));
 }
 
-void SortHighestFirst(std::vector<Image*>& images) {
-    std::stable_sort(images.begin(), images.end(), [](const Image* a, const Image* b) {
-        return a->GetWidth() + a->GetHeight() * 100 > b->GetWidth() + b->GetHeight() * 100;
-    });
-}
-
 }  // namespace
 
 AtlasPage::AtlasPage(int width, int height, int format, int filter)
@@ -46,13 +40,31 @@ AtlasPage::~AtlasPage() {
 
 bool AtlasPage::Add(Image& image) {
     image.EnsureLoaded();
+    if (!image.GetTexture() || image.GetAtlasPage()) {
+        return false;
+    }
+    image.LeaveAtlas();  // it may wait for another page
     IntRect place;
-    if (!image.GetTexture() || image.GetAtlasPage() || !FindPlace(image, place)) {
+    if (!FindPlace(image, place)) {
+        entries.push_back({&image, {-1, -1, image.GetWidth(), image.GetHeight()}});
+        image.SetAtlasPlace(this, {-1, -1});
         return false;
     }
     Put(image, place);
     isDirty = true;
     return true;
+}
+
+void AtlasPage::AddAll(std::vector<Image*>& images) {
+    std::stable_sort(images.begin(), images.end(), [](const Image* a, const Image* b) {
+        return a->GetWidth() + a->GetHeight() * 100 > b->GetWidth() + b->GetHeight() * 100;
+    });
+    const auto add = [this](Image* image) { return Add(*image); };
+    std::erase_if(images, add);
+    if (!images.empty()) {
+        FlattenSkyline();
+        std::erase_if(images, add);
+    }
 }
 
 void AtlasPage::Remove(Image& image) {
@@ -61,12 +73,14 @@ void AtlasPage::Remove(Image& image) {
     if (found == entries.end()) {
         return;
     }
-    const IntRect place = found->place;
+    const Entry left = *found;
     entries.erase(found);
-    holes.push_back(place);
-    sheet->FillRect(place.x, place.y, place.width, place.height, 0);
     image.SetAtlasPlace(nullptr, {});
-    isDirty = true;
+    if (left.IsPlaced()) {
+        holes.push_back(left.place);
+        sheet->FillRect(left.place.x, left.place.y, left.place.width, left.place.height, 0);
+        isDirty = true;
+    }
 }
 
 void AtlasPage::Rebuild() {
@@ -83,11 +97,22 @@ void AtlasPage::Rebuild() {
     savedPlaces.clear();
     ResetSkyline();
     sheet->Fill(0);
-    SortHighestFirst(images);
-    for (Image* image : images) {
-        Add(*image);
-    }
+    AddAll(images);
     isDirty = false;
+}
+
+size_t AtlasPage::GetCount() const {
+    return static_cast<size_t>(std::ranges::count_if(entries, &Entry::IsPlaced));
+}
+
+std::string AtlasPage::Stats() const {
+    int64_t covered = 0;
+    for (const Entry& entry : entries) {
+        covered += entry.IsPlaced() ? int64_t{entry.place.width} * entry.place.height : 0;
+    }
+    const int64_t whole = int64_t{sheet->GetWidth()} * sheet->GetHeight();
+    return sheet->name + ": " + std::to_string(GetCount()) + " of " +
+           std::to_string(entries.size()) + ", " + std::to_string(covered * 100 / whole) + "%";
 }
 
 std::string AtlasPage::SaveLayout() const {
@@ -126,7 +151,7 @@ void AtlasPage::LoadLayout(std::string_view text) {
         isGood =
             std::getline(in >> std::ws, name, ',') &&
             in >> place.x >> comma >> place.y >> comma >> place.width >> comma >> place.height &&
-            isInside({place.x, place.y});
+            (place.x == -1 || isInside({place.x, place.y}));
         newPlaces[KeyOf(name, place.width, place.height)] = {place.x, place.y};
     }
     if (!isGood) {
@@ -147,7 +172,12 @@ bool AtlasPage::FindPlace(const Image& image, IntRect& place) {
     const auto saved = savedPlaces.find(KeyOf(image.name, width, height));
     if (saved != savedPlaces.end()) {
         place = {saved->second.x, saved->second.y, width, height};
-        return IsFree(place);
+        if (place.x < 0) {
+            return false;
+        }
+        if (IsFree(place)) {
+            return true;  // else another picture of the same name has it
+        }
     }
     const IntRect wanted{0, 0, width, height};
     if (FindHole(wanted, LittleWaste, place)) {
@@ -191,8 +221,9 @@ bool AtlasPage::FindHole(const IntRect& wanted, int64_t mostWaste, IntRect& plac
 bool AtlasPage::IsFree(const IntRect& place) const {
     const IntRect withGap{place.x - 1, place.y - 1, place.width + 1, place.height + 1};
     return place.Right() <= sheet->GetWidth() && place.Bottom() <= sheet->GetHeight() &&
-           std::none_of(entries.begin(), entries.end(),
-                        [&](const Entry& entry) { return Overlap(entry.place, withGap); });
+           std::none_of(entries.begin(), entries.end(), [&](const Entry& entry) {
+               return entry.IsPlaced() && Overlap(entry.place, withGap);
+           });
 }
 
 void AtlasPage::Put(Image& image, const IntRect& place) {
@@ -206,6 +237,15 @@ void AtlasPage::ResetSkyline() {
     skyline.clear();
     for (int x = 0; x < sheet->GetWidth(); ++x) {
         skyline.push_back({x, 0});
+    }
+}
+
+// Nothing lies below any column's point then; some room is given up for places that fit.
+void AtlasPage::FlattenSkyline() {
+    const int lowest = std::ranges::max(skyline, {}, &IntPoint::y).y;
+    std::ranges::sort(skyline, {}, &IntPoint::x);
+    for (IntPoint& column : skyline) {
+        column.y = lowest;
     }
 }
 
@@ -224,15 +264,24 @@ AtlasPage& TextureAtlas::EnsurePage(size_t index, int width, int height, int for
         page->GetImage().GetHeight() != RoundUp(height) ||
         page->GetImage().GetTexture()->format != wanted) {
         page = std::make_unique<AtlasPage>(width, height, format, filter);
+        page->GetImage().name = "atlas-" + std::to_string(index);
     }
     return *page;
 }
 
 void TextureAtlas::Build(size_t first, size_t pageCount, int size, std::vector<Image*> images) {
-    SortHighestFirst(images);
-    for (size_t index = first; index < first + pageCount && !images.empty(); ++index) {
-        AtlasPage& page = EnsurePage(index, size, size);
-        std::erase_if(images, [&](Image* image) { return page.Add(*image); });
+    for (size_t index = first; enabled && index < first + pageCount && !images.empty(); ++index) {
+        EnsurePage(index, size, size).AddAll(images);
+    }
+}
+
+void TextureAtlas::Save(
+    const std::function<void(const std::string& file, ByteView content)>& write) const {
+    for (const auto& page : pages) {
+        if (page) {
+            write(page->GetImage().name + ".png", page->EncodePng());
+            write(page->GetImage().name + ".txt", AsBytes(page->SaveLayout()));
+        }
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <span>
@@ -21,26 +22,32 @@ class AtlasPage {
     AtlasPage(const AtlasPage&) = delete;
     AtlasPage& operator=(const AtlasPage&) = delete;
 
-    // False when there is no room. One pixel stays free to the right of a picture and below it.
+    // False when there is no room; the page then tries again with each Rebuild. One pixel stays
+    // free to the right of a picture and below it.
     bool Add(Image& image);
+    // The highest first. What finds no room is left in the list.
+    void AddAll(std::vector<Image*>& images);
     void Remove(Image& image);
 
-    // Packs everything anew, the highest first, which closes the holes. Does nothing without a
-    // change.
+    // Packs everything anew, which closes the holes. Does nothing without a change.
     void Rebuild();
 
     // Where everything lies, as text. With a loaded layout, pictures of the same name and size take
-    // the same places. A wrong text is logged and leaves none.
+    // the same places; a place of -1 is none. A wrong text is logged and leaves none.
     std::string SaveLayout() const;
     void LoadLayout(std::string_view text);
 
     Image& GetImage() const { return *sheet; }
-    size_t GetCount() const { return entries.size(); }
+    Bytes EncodePng() const { return sheet->GetTexture()->EncodePng(); }
+    size_t GetCount() const;    // of pictures that have a place
+    std::string Stats() const;  // for developers: how full it is
 
   private:
     struct Entry {
         Image* image;
-        IntRect place;
+        IntRect place;  // x is -1 for a picture that waits for one
+
+        bool IsPlaced() const { return place.x >= 0; }
     };
 
     bool FindPlace(const Image& image, IntRect& place);
@@ -48,6 +55,7 @@ class AtlasPage {
     bool IsFree(const IntRect& place) const;
     void Put(Image& image, const IntRect& place);
     void ResetSkyline();
+    void FlattenSkyline();
 
     std::shared_ptr<Image> sheet;
     std::vector<Entry> entries;
@@ -66,8 +74,12 @@ class TextureAtlas {
     AtlasPage& EnsurePage(size_t index, int width, int height, int format = -1, int filter = -1);
 
     // Spreads pictures over up to `pageCount` pages from `first` on, the highest first. What finds
-    // no room is drawn from its own pixels.
+    // no room is drawn from its own pixels; so is everything while the atlas is not enabled.
     void Build(size_t first, size_t pageCount, int size, std::vector<Image*> images);
+    bool enabled = true;
+
+    // Hands over a picture and a layout of every page, with names for their files.
+    void Save(const std::function<void(const std::string& file, ByteView content)>& write) const;
 
     size_t GetPageCount() const { return pages.size(); }
     AtlasPage* GetPage(size_t index) const;  // null when there is none

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "framework/core/program/debug_log.h"
+
 namespace heron {
 
 void TransformState::SetOrigin(float x, float y) {
@@ -35,10 +37,12 @@ void TransformState::PushTransform(const Matrix& transform) {
 }
 
 void TransformState::PopTransform() {
-    if (!pushed.empty()) {
-        pushed.pop_back();
-        UpdateCurrent();
+    if (pushed.empty()) {
+        DebugLog::Log("A transform is taken back that nobody has set");
+        return;
     }
+    pushed.pop_back();
+    UpdateCurrent();
 }
 
 void TransformState::SetSelectedMatrix(const Matrix& matrix) {

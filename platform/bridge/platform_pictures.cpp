@@ -45,7 +45,7 @@ void WriteForEditor(std::string_view folder, const std::string& name, ByteView d
     DebugLog::Log(path);
 }
 
-// The letters, and around them `passes` copies of their shape, `outline` pixels away.
+// The letters, as much wider on all sides as the outline says; `passes` more rings fill a wide one.
 ArgbImage PaintText(const std::string& text, uint32_t color, int32_t size, int32_t outline,
                     int32_t passes) {
     const uikit::Font font = uikit::Font::System(static_cast<float>(size));
@@ -56,14 +56,16 @@ ArgbImage PaintText(const std::string& text, uint32_t color, int32_t size, int32
                                                  engine::Texture::FormatAlpha, 0);
     {
         uikit::Painter painter(*picture, 1);
-        for (int32_t i = 0; i < passes; ++i) {
-            const float angle = 6.2831853f * static_cast<float>(i) / static_cast<float>(passes);
-            painter.Text({edge + edge * std::cos(angle), edge + edge * std::sin(angle), 0, 0}, text,
-                         font, uikit::Ink, uikit::Align::Left, 1);
-        }
         const uikit::Color letters{static_cast<uint8_t>(color >> 16),
                                    static_cast<uint8_t>(color >> 8), static_cast<uint8_t>(color),
                                    static_cast<uint8_t>(color >> 24)};
+        for (int32_t i = 0; outline > 0 && i < 8 * (passes + 1); ++i) {
+            const float reach =
+                edge * static_cast<float>(i / 8 + 1) / static_cast<float>(passes + 1);
+            const float angle = 0.7853982f * static_cast<float>(i % 8);  // an eighth of a turn
+            painter.Text({edge + reach * std::cos(angle), edge + reach * std::sin(angle), 0, 0},
+                         text, font, letters, uikit::Align::Left, 1);
+        }
         painter.Text({edge, edge, 0, 0}, text, font, letters, uikit::Align::Left, 1);
     }
     ArgbImage image{picture->width, picture->height, {}};

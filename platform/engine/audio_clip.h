@@ -14,6 +14,7 @@ class AudioClip {
     // The file `path`.wav; a relative path lies in the shipped data. Null when it is missing or
     // damaged.
     static std::shared_ptr<const AudioClip> Load(const std::string& path);
+    static bool Exists(const std::string& path);
 
     // A WAVE file with 8 or 16 bits and 1 or 2 channels, at any rate. Null for anything else.
     static std::shared_ptr<const AudioClip> Decode(std::span<const uint8_t> wav);

@@ -96,16 +96,17 @@ struct Device::State {
         Ints high = corner;
         Shape shape;
         shape.corners[0] = std::bit_cast<Corner>(corner);
+        shape.colors[0] = first.color;
         for (size_t i = 1; i < indices.size(); i++) {
             corner = place(vertices[indices[i]]);
             low = Smaller(low, corner);
             high = Larger(high, corner);
             shape.corners[i] = std::bit_cast<Corner>(corner);
+            shape.colors[i] = vertices[indices[i]].color;
         }
         shape.low = std::bit_cast<Corner>(low);
         shape.high = std::bit_cast<Corner>(high);
         shape.count = static_cast<int>(indices.size());
-        shape.color = first.color;
         const PixelBox box = Box();
         if (Intersect(box, Bounds(shape)).IsEmpty()) {
             return;

@@ -61,9 +61,9 @@ class Device {
     void SetClip(int left, int top, int right, int bottom);  // target pixels, y down, ends excluded
     void SetPass(const PassState& pass);
 
-    // A shape has one colour, that of its first corner. Corners that are indexed 0, 1, 2, 0, 2, 3
-    // make one quad, and upright quads are by far the fastest. Throws std::out_of_range on an index
-    // without a corner.
+    // Colours change evenly from corner to corner. Corners that are indexed 0, 1, 2, 0, 2, 3 make
+    // one quad, and upright quads of one colour are by far the fastest. Throws std::out_of_range on
+    // an index without a corner.
     void Triangles(std::span<const Vertex> vertices, std::span<const uint32_t> indices,
                    const Matrix4x4& matrix);
 

@@ -1,6 +1,7 @@
 #include "platform/engine/painter.h"
 
 #include <algorithm>
+#include <bit>
 #include <optional>
 
 #include "platform/engine/pixel_row.h"
@@ -11,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr Color8 NoTint{0, 0, 0, 0};
+constexpr Color8 White{255, 255, 255, 255};
 
 // A quad with level and upright edges whose u follows x and whose v follows y.
 bool IsUpright(const Shape& shape, bool textured) {
@@ -37,10 +39,12 @@ struct Painter::Job {
           target(aTarget),
           texture(aShape.count > 2 ? pass.texture : nullptr),
           mask(pass.mask),
-          coloring{aShape.color, pass.tinted && texture ? pass.tint : NoTint, pass.pixels},
+          isPlain(aShape.HasOneColor()),
+          coloring{aShape.colors[0], pass.tinted && texture ? pass.tint : NoTint, pass.pixels},
           isOver(pass.blend == Blend::Over),
-          replaces(shape.count > 0 && isOver && mask == Mask::Off && shape.color.a == 255 &&
-                   pass.pixels != Pixels::Soft && !(texture && texture->HasAlpha())),
+          replaces(shape.count > 0 && isPlain && isOver && mask == Mask::Off &&
+                   shape.colors[0].a == 255 && pass.pixels != Pixels::Soft &&
+                   !(texture && texture->HasAlpha())),
           blend(replaces ? CopyBlock : FindBlend(pass.blend, target.HasAlpha())) {}
 
     const Shape& shape;
@@ -48,6 +52,7 @@ struct Painter::Job {
     Texture& target;
     const Texture* texture;
     Mask mask;
+    bool isPlain;  // all corners have one colour, that of `coloring`
     Coloring coloring;
     bool isOver;
     bool replaces;  // the target's pixels, whatever they are
@@ -63,15 +68,14 @@ void Painter::Paint(const Shape& shape, const PassState& pass, const PixelBox& b
     if (!isVisible || !target.IsAlive()) {
         return;
     }
-    if (IsUpright(shape, job.texture)) {
+    if (job.isPlain && IsUpright(shape, job.texture)) {
         PaintUpright(job);
     } else if (shape.count == 2) {
         PaintLine(job);
     } else {
-        const auto& [a, b, c, d] = shape.corners;
-        PaintTriangle(job, a, b, c);
+        PaintTriangle(job, {0, 1, 2});
         if (shape.count == 4) {
-            PaintTriangle(job, a, c, d);
+            PaintTriangle(job, {0, 2, 3});
         }
     }
 }
@@ -109,7 +113,7 @@ void Painter::PaintUpright(const Job& job) {
 }
 
 void Painter::PaintPlain(const Job& job, const PixelBox& area) {
-    const Color8& color = job.shape.color;
+    const Color8& color = job.shape.colors[0];
     const int width = area.right - area.left;
     if (job.replaces) {
         FillBlock({&color, 0, job.target.Row(area.top) + area.left, job.target.width, width,
@@ -196,8 +200,11 @@ void Painter::PaintSmooth(const Job& job, const PixelBox& area, const Corner& fr
     }
 }
 
-void Painter::PaintTriangle(const Job& job, const Corner& a, const Corner& b, const Corner& c) {
+void Painter::PaintTriangle(const Job& job, std::array<size_t, 3> corners) {
     using Wide = EvenStep::Wide;
+    const Corner& a = job.shape.corners[corners[0]];
+    const Corner& b = job.shape.corners[corners[1]];
+    const Corner& c = job.shape.corners[corners[2]];
     const int64_t abx = int64_t{b.x} - a.x, aby = int64_t{b.y} - a.y;
     const int64_t acx = int64_t{c.x} - a.x, acy = int64_t{c.y} - a.y;
     const int64_t area = abx * acy - acx * aby;
@@ -205,34 +212,52 @@ void Painter::PaintTriangle(const Job& job, const Corner& a, const Corner& b, co
         return;
     }
 
-    // How u and v grow with x and y, times the area.
+    // A value that grows evenly with x and y, by so much times the area.
+    struct Slope {
+        int64_t start, byX, byY;
+    };
     const int64_t sign = area < 0 ? -1 : 1;
-    const int64_t ux = ((int64_t{b.u} - a.u) * acy - (int64_t{c.u} - a.u) * aby) * sign;
-    const int64_t uy = ((int64_t{c.u} - a.u) * abx - (int64_t{b.u} - a.u) * acx) * sign;
-    const int64_t vx = ((int64_t{b.v} - a.v) * acy - (int64_t{c.v} - a.v) * aby) * sign;
-    const int64_t vy = ((int64_t{c.v} - a.v) * abx - (int64_t{b.v} - a.v) * acx) * sign;
-    const auto along = [&](int start, int64_t byX, int64_t byY, int x, int y) {
+    const auto slope = [&](int64_t atA, int64_t atB, int64_t atC) {
+        return Slope{atA, ((atB - atA) * acy - (atC - atA) * aby) * sign,
+                     ((atC - atA) * abx - (atB - atA) * acx) * sign};
+    };
+    const auto along = [&](const Slope& value, int x, int y) {
         const int64_t right = int64_t{x} * 256 + 128 - a.x;
         const int64_t down = int64_t{y} * 256 + 128 - a.y;
-        return EvenStep(Wide{byX} * right + Wide{byY} * down + Wide{start} * (area * sign),
-                        Wide{byX} * 256, area * sign);
+        return EvenStep(
+            Wide{value.byX} * right + Wide{value.byY} * down + Wide{value.start} * (area * sign),
+            Wide{value.byX} * 256, area * sign);
     };
+    const Slope slopeU = slope(a.u, b.u, c.u);
+    const Slope slopeV = slope(a.v, b.v, c.v);
+    const auto channel = [&](uint8_t Color8::*part) {
+        const auto at = [&](size_t i) { return job.shape.colors[corners[i]].*part * 256 + 128; };
+        return slope(at(0), at(1), at(2));
+    };
+    const std::array channels{channel(&Color8::r), channel(&Color8::g), channel(&Color8::b),
+                              channel(&Color8::a)};
 
     std::optional<TexelReader> reader;
     if (job.texture) {
         reader.emplace(*job.texture, job.shape);
     } else {
-        std::fill_n(texels.begin(), job.target.width, job.shape.color);
+        std::fill_n(texels.begin(), job.target.width, job.isPlain ? job.shape.colors[0] : White);
     }
     WalkTriangle(a, b, c, job.box, [&](int y, int left, int right) {
         const Color8* row = texels.data();
+        const int width = right - left;
         if (reader) {
-            const int width = right - left;
-            EvenStep u = along(a.u, ux, uy, left, y);
-            EvenStep v = along(a.v, vx, vy, left, y);
+            EvenStep u = along(slopeU, left, y);
+            EvenStep v = along(slopeV, left, y);
             for (int i = 0; i < width; i++, u.Next(), v.Next()) {
                 texels[static_cast<size_t>(i)] = reader->At(u.Value(), v.Value());
             }
+        }
+        if (!job.isPlain) {
+            row = ColorEach(job, row, width,
+                            {along(channels[0], left, y), along(channels[1], left, y),
+                             along(channels[2], left, y), along(channels[3], left, y)});
+        } else if (reader) {
             row = Color(job, row, width);
         }
         Put(job, {left, y, right, y + 1}, row, 0);
@@ -241,7 +266,7 @@ void Painter::PaintTriangle(const Job& job, const Corner& a, const Corner& b, co
 
 void Painter::PaintLine(const Job& job) {
     WalkLine(job.shape.corners[0], job.shape.corners[1], job.box, [&](int x, int y) {
-        Put(job, {x, y, x + 1, y + 1}, &job.shape.color, 0);
+        Put(job, {x, y, x + 1, y + 1}, &job.shape.colors[0], 0);
     });
 }
 
@@ -273,6 +298,22 @@ const Color8* Painter::Color(const Job& job, const Color8* row, int count) {
         return row;
     }
     ColorRow(job.coloring, row, colored.data(), count);
+    return colored.data();
+}
+
+// The same, with a colour for each of them.
+const Color8* Painter::ColorEach(const Job& job, const Color8* row, int count,
+                                 std::array<EvenStep, 4> channels) {
+    Coloring coloring = job.coloring;
+    for (int i = 0; i < count; i++) {
+        std::array<uint8_t, 4> factor{};
+        for (size_t part = 0; part < factor.size(); part++) {
+            factor[part] = static_cast<uint8_t>(channels[part].Value() >> 8);
+            channels[part].Next();
+        }
+        coloring.factor = std::bit_cast<Color8>(factor);
+        ColorRow(coloring, row + i, &colored[static_cast<size_t>(i)], 1);
+    }
     return colored.data();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "platform/engine/column_map.h"
@@ -31,9 +32,11 @@ class Painter {
                      const TexelReader& reader);
     void PaintSmooth(const Job& job, const PixelBox& area, const Corner& from, const Corner& to,
                      const TexelReader& reader);
-    void PaintTriangle(const Job& job, const Corner& a, const Corner& b, const Corner& c);
+    void PaintTriangle(const Job& job, std::array<size_t, 3> corners);
     void PaintLine(const Job& job);
     const Color8* Color(const Job& job, const Color8* row, int count);
+    const Color8* ColorEach(const Job& job, const Color8* row, int count,
+                            std::array<EvenStep, 4> channels);
     void Put(const Job& job, const PixelBox& area, const Color8* from, ptrdiff_t fromStep,
              bool isSolid = false);
 

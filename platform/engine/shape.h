@@ -18,10 +18,15 @@ struct Corner {
 // corner 2.
 struct Shape {
     std::array<Corner, 4> corners;
+    std::array<Color8, 4> colors;  // of the corners; a line has that of the first
     int count;
-    Color8 color;
     float z;           // distance; only the depth list reads it
     Corner low, high;  // the smallest and largest of each coordinate
+
+    bool HasOneColor() const {
+        return count < 3 || (colors[1] == colors[0] && colors[2] == colors[0] &&
+                             (count == 3 || colors[3] == colors[0]));
+    }
 };
 
 struct PixelBox {

@@ -23,6 +23,8 @@ struct State {
     std::vector<DebugLog::Sample> samples;
 };
 
+std::atomic<int64_t> texturePixels = 0;  // pictures give theirs back to the very end
+
 State& Shared() {
     static State state;
     return state;
@@ -123,6 +125,14 @@ std::map<std::string, int> DebugLog::TakeCounters() {
     return std::exchange(state.counters, {});
 }
 
+void DebugLog::AddTexturePixels(int64_t pixels) {
+    texturePixels += pixels;
+}
+
+int64_t DebugLog::GetTexturePixels() {
+    return texturePixels;
+}
+
 void DebugLog::ResetSamples() {
     State& state = Shared();
     std::lock_guard lock(state.mutex);
@@ -159,6 +169,7 @@ void DebugLog::WriteReports() {
             parts.push_back(key + " " + std::to_string(count));
         }
         write("drawn: ", parts);
+        write("pixels in memory: ", {std::to_string(GetTexturePixels())});
     }
     if (IsSampling()) {
         parts.clear();

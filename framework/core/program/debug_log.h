@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <exception>
 #include <functional>
 #include <map>
@@ -36,6 +37,10 @@ class DebugLog {
     static void CountMaterial(int number, std::string_view material,
                               std::optional<std::string_view> image, int n = 1);
     static std::map<std::string, int> TakeCounters();
+
+    // The pixels that pictures hold in memory, whoever counts: what they take, and give back.
+    static void AddTexturePixels(int64_t pixels);
+    static int64_t GetTexturePixels();
 
     // Three numbers for each image that was looked at, kept from ResetSamples to TakeSamples.
     struct Sample {

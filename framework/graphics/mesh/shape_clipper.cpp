@@ -23,6 +23,11 @@ engine::Vertex Between(const engine::Vertex& a, const engine::Vertex& b, float p
     corner.y = std::lerp(a.y, b.y, part);
     corner.u = std::lerp(a.u, b.u, part);
     corner.v = std::lerp(a.v, b.v, part);
+    for (uint8_t engine::Color8::*channel :
+         {&engine::Color8::r, &engine::Color8::g, &engine::Color8::b, &engine::Color8::a}) {
+        corner.color.*channel = static_cast<uint8_t>(std::lerp(
+            static_cast<float>(a.color.*channel), static_cast<float>(b.color.*channel), part));
+    }
     return corner;
 }
 

@@ -117,6 +117,7 @@ void DebugScreen::DrawAtlas(Graphics& g) const {
     Image& sheet = shown->GetImage();
     const int side = std::min(Width(), Height());
     g.DrawImageScaled(&sheet, 0, 0, sheet.GetWidth(), sheet.GetHeight(), 0, 0, side, side);
+    g.DrawString(shown->Stats(), 2, 2);
 }
 
 }  // namespace heron

@@ -132,7 +132,15 @@ TEST(Graphics, Shapes) {
               (IntRect{14, 14, 10, 10}));
     EXPECT_EQ(painted([](Graphics& g) { g.DrawArcBand(4, 4, 20, 20, 90, 90, 5); }),
               (IntRect{4, 4, 10, 10}));
-    EXPECT_EQ(painted([](Graphics& g) { g.DrawArcBand(24, 24, -20, -20, 90, 90, 0); }), IntRect());
+    // A line as thin as the target shows it, whatever the scale.
+    EXPECT_EQ(painted([](Graphics& g) {
+                  g.SetFontScale(200);
+                  g.DrawArcBand(2, 2, 10, 10, 90, 90, 0);
+                  g.SetColor(Black);
+                  g.FillArc(2.5f, 2.5f, 9, 9, 0, 360);
+                  g.FillRect(8, 0, 12, 20);
+              }),
+              (IntRect{4, 4, 10, 10}));
     EXPECT_EQ(painted([](Graphics& g) { g.FillRoundRect(4, 4, 20, 16, 5); }),
               (IntRect{4, 4, 20, 16}));
     EXPECT_EQ(painted([](Graphics& g) { g.FillTriangle(2, 2, 12, 2, 2, 12); }),
@@ -222,6 +230,11 @@ TEST(Graphics, RegionsAreCutFlippedAndStretched) {
     EXPECT_EQ(row(0, whole), (Levels{0, 10, 11, 12, 13, 0, 0, 0}));
     EXPECT_EQ(row(1, whole), (Levels{0, 13, 12, 11, 10, 0, 0, 0}));
     EXPECT_EQ(row(3, whole), (Levels{0, 17, 16, 15, 14, 0, 0, 0}));
+    EXPECT_EQ(row(6, whole), (Levels{0, 14, 15, 16, 17, 0, 0, 0}));
+    EXPECT_EQ(row(7, whole), row(3, whole));
+    EXPECT_EQ(row(5, whole), row(4, whole));
+    EXPECT_EQ(row(0, [&](Graphics& g) { g.DrawImageRegionTriangles(picture.get(), 1, 1, 2, 1); }),
+              (Levels{15, 16, 0, 0, 0, 0, 0, 0}));
 
     // What a clip leaves of a mirrored picture is what stood there before.
     EXPECT_EQ(row(1,
@@ -237,6 +250,21 @@ TEST(Graphics, RegionsAreCutFlippedAndStretched) {
     // A region that reaches beyond the picture is cut there, and fills its place all the same.
     EXPECT_EQ(row(0, [&](Graphics& g) { g.DrawImageRegion(picture.get(), 2, 0, 4, 2, 0, 0); }),
               (Levels{12, 12, 13, 13, 0, 0, 0, 0}));
+}
+
+TEST(Graphics, ColorsChangeEvenlyBetweenCorners) {
+    const std::array<Graphics::Corner, 4> corners{
+        {{0, 0, 0, 0, Black}, {4, 0, 0, 0, White}, {4, 2, 0, 0, White}, {0, 2, 0, 0, Black}}};
+    const std::array<uint32_t, 6> quad{0, 1, 2, 0, 2, 3};
+    for (const auto& picture : {std::shared_ptr<Image>(), Plain(1, 1, Grey(128))}) {
+        Canvas canvas(4, 2, Grey(9));
+        canvas.g.DrawTriangles(picture.get(), corners, quad, 0, 0);
+        const int most = picture ? 128 : 255;
+        for (int x = 0; x < 4; ++x) {
+            EXPECT_NEAR(canvas.Red(x, 0), most * (2 * x + 1) / 8, 1);
+            EXPECT_EQ(canvas.Red(x, 1), canvas.Red(x, 0));
+        }
+    }
 }
 
 TEST(Graphics, Wedges) {

@@ -6,6 +6,8 @@
 #include <stdexcept>
 
 #include "canvas.h"
+#include "framework/core/bytes/byte_reader.h"
+#include "framework/core/program/debug_log.h"
 #include "framework/core/threads/dispatcher.h"
 #include "framework/graphics/frame.h"
 #include "framework/graphics/image_cache.h"
@@ -95,6 +97,8 @@ TEST(Image, TakesNothingButSoundPngFiles) {
         EXPECT_EQ(canvas.Painted(Black), IntRect());
     }
     EXPECT_EQ(Image::CreateFromBytes(png)->GetPixel(4, 1), Grey(10));
+    ByteReader stream(png);
+    EXPECT_EQ(Image::CreateFromStream(stream)->GetPixel(4, 1), Grey(10));
 }
 
 TEST(Image, KnowsItsTransparency) {
@@ -113,6 +117,12 @@ TEST(Image, KnowsItsTransparency) {
     const auto image = Plain(1, 1, White);
     image->alpha = 100;
     EXPECT_EQ(image->GetTransparency(), Transparency::Soft);
+
+    const Bytes png = Plain(1, 1, GetColorOfARGB(9, 9, 9, 100))->GetTexture()->EncodePng();
+    const auto later = Image::CreateDeferred("later", [&] { return png; });
+    EXPECT_EQ(later->GetTransparency(), Transparency::Opaque);  // nobody knows yet
+    later->EnsureLoaded();
+    EXPECT_EQ(later->GetTransparency(), Transparency::Soft);
 }
 
 TEST(ImageCache, DropsWhatWasNotUsedForLongest) {
@@ -140,6 +150,20 @@ TEST(ImageCache, DropsWhatWasNotUsedForLongest) {
     }
     EXPECT_TRUE(a->GetTexture());
     EXPECT_FALSE(c->GetTexture());
+
+    // Some have a time of their own, or stay for ever.
+    a->SetCacheable(true, 7);
+    b->SetCacheable(false);
+    b->EnsureLoaded();
+    const int64_t held = DebugLog::GetTexturePixels();
+    for (int frame = 0; frame < 6; ++frame) {
+        Frame::End();
+    }
+    EXPECT_TRUE(a->GetTexture());
+    Frame::End();
+    EXPECT_FALSE(a->GetTexture());
+    EXPECT_TRUE(b->GetTexture());
+    EXPECT_EQ(DebugLog::GetTexturePixels(), held - 10);
     cache.SetKeepFrames(0);
 }
 
@@ -163,6 +187,8 @@ TEST(ImageTools, MakeNewPictures) {
     ResampleImage(*image, 4, 2, {0, 1, 4, 2});
     EXPECT_EQ(image->GetPixel(0, 0), Grey(5));
     EXPECT_EQ(image->GetPixel(3, 1), Grey(12));
+    ResampleImage(*image, 1, 2, {0, 1, 1, 1});  // enlarged, it keeps to its region
+    EXPECT_EQ(image->GetPixels(0, 0, 1, 2), (std::vector<Argb>{Grey(9), Grey(9)}));
 
     const auto keyed = Image::CreateBlank(2, 1);
     keyed->SetPixel(1, 0, White);
@@ -280,6 +306,30 @@ TEST(TextureAtlas, PacksPicturesWithoutChangingThem) {
     EXPECT_EQ(images[4]->GetAtlasCorner(), corner);
     page.LoadLayout("64\nnonsense");
     EXPECT_EQ(page.GetCount(), 1u);
+
+    // Of two pictures with one name and size the second takes the next place.
+    const auto twin = Counted(images[4]->GetWidth(), images[4]->GetHeight());
+    twin->name = images[4]->name;
+    EXPECT_TRUE(page.Add(*twin));
+}
+
+TEST(TextureAtlas, WhoFindsNoRoomWaitsForIt) {
+    AtlasPage page(32, 32, -1, -1);
+    auto first = Plain(32, 20, White);
+    const auto second = Plain(32, 20, Grey(7));
+    second->name = "second";
+    ASSERT_TRUE(page.Add(*first));
+    EXPECT_FALSE(page.Add(*second));
+    second->SetPixel(0, 0, Grey(8));  // it still goes its own way
+    const std::string layout = page.SaveLayout();
+    EXPECT_NE(layout.find("second,-1,-1,32,20"), std::string::npos);
+    EXPECT_EQ(page.GetCount(), 1u);
+    first = nullptr;
+    page.Rebuild();
+    EXPECT_EQ(second->GetAtlasPage(), &page);
+
+    page.LoadLayout(layout);
+    EXPECT_FALSE(page.Add(*second));  // the layout has no place for it
 }
 
 TEST(TextImageCache, RendersEachTextOnce) {

@@ -9,6 +9,7 @@
 #include "framework/graphics/font.h"
 #include "framework/graphics/painting_record.h"
 #include "framework/graphics/text_box.h"
+#include "framework/graphics/text_image_cache.h"
 #include "framework/graphics/text_source.h"
 
 namespace heron {
@@ -101,6 +102,17 @@ TEST(Font, Measures) {
               DrawSystem::Width("Bold", Pixels(10)));
 }
 
+TEST(Font, AsksTheDeviceForItsOwnTexts) {
+    Font font = Exact(12);
+    font.SetNativeText(true);
+    EXPECT_FLOAT_EQ(font.MeasureWidth("ab"), Exact(12).MeasureWidth("ab"));
+    TextImageCache::Get().measure = [](const std::string& text, int size) {
+        return static_cast<float>(text.size()) * static_cast<float>(size);
+    };
+    EXPECT_EQ(font.MeasureWidth("ab"), 24);
+    TextImageCache::Get() = {};
+}
+
 TEST(TextLayout, Heights) {
     const auto height = [](const char* text, int size, int gap) {
         return DrawSystem::Layout(text, Exact(size), 0, gap)->height;
@@ -138,6 +150,11 @@ TEST(TextLayout, Markup) {
     EXPECT_EQ(layout->runs[3].style.color, std::nullopt);
     EXPECT_TRUE(layout->runs[3].style.edge);
     EXPECT_EQ(layout->runs[3].firstLetter, 3);
+
+    DrawSystem::PushRichText(false);
+    EXPECT_EQ(DrawSystem::Layout("a<co=FF8000>b", Exact(12), 0, 0)->letterCount, 13);
+    EXPECT_FALSE(DrawSystem::PopRichText());
+    EXPECT_TRUE(DrawSystem::PopRichText());
 }
 
 TEST(TextStyle, Parses) {
@@ -181,6 +198,34 @@ TEST(DrawString, StandsWhereTheAnchorSays) {
         EXPECT_NEAR(middle.x + middle.width / 2, 40 * scale, scale);
         EXPECT_NEAR(middle.y - left.y, 14 * scale, 1);
     }
+}
+
+TEST(DrawString, FollowsTheStyleInEveryForm) {
+    const TextStyle style = TextStyle::Parse("s20 x+5 y=30");
+    const IntRect moved = Drawn(1, [](Graphics& g) {
+        g.SetFont(Exact(20));
+        g.DrawString("11", 15, 30);
+    });
+    using Draw = std::function<void(Graphics & g)>;
+    const std::initializer_list<Draw> forms{
+        [&](Graphics& g) { g.DrawString(style, "11", Anchor(), 10, 20); },
+        [&](Graphics& g) { g.DrawString(style, int64_t{11}, Anchor(), 10, 20); },
+        [&](Graphics& g) { g.DrawStringColored(style, "11", Anchor(), Grey(9), 10, 20); },
+        [&](Graphics& g) { g.DrawLayoutString(style, "11", Anchor(), 10, 20, 60); },
+        [&](Graphics& g) { Exact(20).DrawString(g, "11", 15, 30); }};
+    for (const Draw& draw : forms) {
+        EXPECT_EQ(Drawn(1, draw), moved);
+    }
+    const IntRect edged{moved.x - 1, moved.y - 1, moved.width + 2, moved.height + 2};
+    EXPECT_EQ(
+        Drawn(1,
+              [&](Graphics& g) { g.DrawStringOutlined(style, "11", Anchor(), Grey(9), 10, 20); }),
+        edged);
+    EXPECT_EQ(Drawn(1,
+                    [&](Graphics& g) {
+                        g.DrawLayoutStringOutlined(style, "11", Anchor(), Grey(9), 10, 20, 60);
+                    }),
+              edged);
 }
 
 TEST(DrawString, SurroundsLettersWithAnOutline) {
