@@ -20,17 +20,6 @@ IntRect Unite(const IntRect& a, const IntRect& b) {
     return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Bottom(), b.Bottom()) - y};
 }
 
-bool IsDepthMarker(const LayerState& state) {
-    return state.kind == LayerState::DepthMarker || state.kind == LayerState::Points;
-}
-
-int DepthOfMarker(const LayerState& marker) {
-    if (marker.kind == LayerState::Points) {
-        return std::min({marker.y, marker.sourceY, marker.height});
-    }
-    return marker.height == 1 ? marker.y : marker.height;
-}
-
 }  // namespace
 
 Animation::Animation(ByteView file, std::shared_ptr<const ImageList> pictures)
@@ -45,7 +34,7 @@ int Animation::FrameAt(int clock) const {
     return frames == 0 ? clock : frames < 0 ? 0 : clock % frames;
 }
 
-int Animation::Looped(int t) const {
+int Animation::LoopedTime(int t) const {
     return t - FrameOf(t) + FrameAt(FrameOf(t));
 }
 
@@ -88,7 +77,7 @@ IntRect Animation::BoundsOf(int frame) const {
     IntRect bounds = IntRect::Null();
     for (int layer = 0; layer < GetLayerCount(); ++layer) {
         const LayerState state = timeline->GetState(frame, layer);
-        if (state.kind != LayerState::Empty && !IsDepthMarker(state)) {
+        if (state.kind != LayerState::Empty && !state.IsDepthMarker()) {
             const IntRect rect{state.x, state.y, state.width, state.height};
             bounds = bounds.isNull ? rect : Unite(bounds, rect);
         }
@@ -116,11 +105,11 @@ void Animation::DrawLayers(Graphics& g, int t, float x, float y, int layer) cons
 }
 
 void Animation::DrawLooped(Graphics& g, int t, float x, float y, int layer) const {
-    DrawLayers(g, Looped(t), x, y, layer);
+    DrawLayers(g, LoopedTime(t), x, y, layer);
 }
 
 void Animation::DrawAnchored(Graphics& g, int t, Anchor anchor, float x, float y, int layer) const {
-    const int time = Looped(t);
+    const int time = LoopedTime(t);
     Draw(g, time, layer, GetAnchorOffset(time, anchor, 0, 0), x, y);
 }
 
@@ -134,47 +123,6 @@ FloatPoint Animation::GetAnchorOffset(int t, Anchor anchor, float x, float y) co
     }
     AnchorPoint(anchor, x, y, bounds.width, bounds.height);
     return {x, y};
-}
-
-void Animation::DrawDepthSorted(Graphics& g, int t, const FloatVector& place, float depth,
-                                Anchor anchor, const DepthOf& depthOf) const {
-    const int time = Looped(t);
-    const FloatPoint offset = GetAnchorOffset(time, anchor, 0, 0);
-    for (LayerGroup group; NextGroup(time, group);) {
-        float distance = depth + static_cast<float>(group.depth);
-        if (depthOf) {
-            const FloatPoint marker = ToFloat(group.reference);
-            distance =
-                depth - depthOf(place.x, place.y) + depthOf(place.x + marker.x, place.y + marker.y);
-        }
-        g.SetDepth(distance);
-        for (int i = 0; i < group.layerCount; ++i) {
-            Draw(g, time, group.firstLayer + i, offset, place.x, place.y - place.z);
-        }
-    }
-}
-
-bool Animation::NextGroup(int t, LayerGroup& group) const {
-    LayerGroup next;
-    next.firstLayer = group.firstLayer + group.layerCount;
-    for (int layer = next.firstLayer; layer < GetLayerCount(); ++layer) {
-        const LayerState state = GetLayerState(t, layer);
-        const bool isMarker = IsDepthMarker(state);
-        if (isMarker && next.layerCount > 0) {
-            break;
-        }
-        if (next.layerCount > 0 || state.IsVisible()) {
-            ++next.layerCount;
-            continue;
-        }
-        next.firstLayer = layer + 1;
-        if (isMarker) {
-            next.depth = DepthOfMarker(state);
-            next.reference = {state.x + state.width / 2, state.y + state.height - 1};
-        }
-    }
-    group = next;
-    return group.layerCount > 0;
 }
 
 void Animation::Draw(Graphics& g, int t, int layer, FloatPoint offset, float x, float y) const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <ranges>
 #include <string>
@@ -11,14 +10,6 @@
 #include "framework/graphics/graphics.h"
 
 namespace heron {
-
-// Layers of an animation that lie at one distance.
-struct LayerGroup {
-    int firstLayer = 0;
-    int layerCount = 0;
-    int depth = 0;       // what the marker before them says, 0 without one
-    IntPoint reference;  // the marker's place, from the animation's origin
-};
 
 // A small moving picture: a timeline and the pictures that it names.
 //
@@ -38,8 +29,10 @@ class Animation {
 
     const ImageList& GetImages() const { return *images; }
 
-    // The frame at which a clock that runs on and on has arrived.
+    // The frame at which a clock that runs on and on has arrived; the time of that frame, mirrored
+    // or not.
     int FrameAt(int clock) const;
+    int LoopedTime(int t) const;
 
     // What the layers show at a time, from back to front. A layer without anything has the kind
     // LayerState::Empty; one that does not exist throws std::out_of_range.
@@ -77,15 +70,6 @@ class Animation {
     // (x, y) moved so that the anchored bounds come to lie there.
     FloatPoint GetAnchorOffset(int t, Anchor anchor, float x, float y) const;
 
-    // Each group at its own distance, for contexts that sort, and z units above the place. The
-    // distance is `depth` and the group's together. With `depthOf`, which tells the distance of a
-    // place, `depth` is that of the animation and a group has that of its marker.
-    using DepthOf = std::function<float(float x, float y)>;
-    void DrawDepthSorted(Graphics& g, int t, const FloatVector& place, float depth,
-                         Anchor anchor = Anchor(0), const DepthOf& depthOf = nullptr) const;
-    // Steps from group to group; starts with an empty one. False when there are no more.
-    bool NextGroup(int t, LayerGroup& group) const;
-
     // --- Running ---
 
     // Draws the frame at which the animation has arrived. It runs by itself, a frame further with
@@ -103,7 +87,6 @@ class Animation {
 
   private:
     Mirror MirrorAt(int t) const { return {mirror.x != (t >= MirrorTime), mirror.y}; }
-    int Looped(int t) const;
     IntRect BoundsOf(int frame) const;
     IntRect AreaOf(int frame) const;
     IntRect UniteFrames(IntRect (Animation::*rectOf)(int frame) const) const;

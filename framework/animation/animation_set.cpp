@@ -38,8 +38,32 @@ void AnimationSet::LoadFromCategory(int mode, int slot) {
     NameErrors(title, [&] { Load({open(), title, "", read}); });
 }
 
+void AnimationSet::ReadIndexOnly(const DataFile& archive, const std::string& archiveName) {
+    NameErrors(archiveName, [&] { index = ReadSetIndex(archive, lists); });
+    entryCount = 0;
+    for (const std::vector<SetEntry>& entries : index) {
+        entryCount += static_cast<int>(entries.size());
+    }
+}
+
+void AnimationSet::SetEntryNames(SetList list, const std::vector<std::string>& names) {
+    std::vector<SetEntry>& entries = index.at(static_cast<size_t>(list));
+    std::vector<SetEntry> others = MakeSetList(names);
+    entryCount += static_cast<int>(others.size()) - static_cast<int>(entries.size());
+    entries = std::move(others);
+}
+
+void AnimationSet::LoadEntries(const DataFile& archive, const std::string& archiveName) {
+    NameErrors(archiveName, [&] { LoadIndexed({archive, archiveName, "", nullptr}); });
+}
+
 void AnimationSet::Load(const SetSource& source) {
-    SetLoader loader(source, lists, content.images, isLoaded);
+    index = ReadSetIndex(source.archive, lists);
+    LoadIndexed(source);
+}
+
+void AnimationSet::LoadIndexed(const SetSource& source) {
+    SetLoader loader(source, index, content.images, isLoaded);
     entryCount = loader.GetCount();
     loadedCount = 0;
     RunSlicedOnMainThread(sliceBudget, [&](int position) {
@@ -59,8 +83,9 @@ int AnimationSet::GetProgressPercent() const {
     return count == 0 ? 0 : loadedCount * 100 / count;
 }
 
-void AnimationSet::Release() {
+void AnimationSet::Release(bool keepIndex) {
     Dispatcher::Invoke([this] { content = {}; }, true);
+    index = keepIndex ? std::move(index) : SetIndex();
     isLoaded = false;
     entryCount = 0;
     loadedCount = 0;
@@ -83,10 +108,10 @@ void AnimationSet::DrawLayerAt(Graphics& g, int number, int t, int layer, float 
     animation.DrawLayers(g, animation.FrameAt(t), x, y, layer);
 }
 
-void AnimationSet::DrawAnchoredAt(Graphics& g, int number, int t, Anchor anchor, float x,
-                                  float y) const {
+void AnimationSet::DrawAnchoredAt(Graphics& g, int number, int t, Anchor anchor, float x, float y,
+                                  int layer) const {
     const Animation& animation = GetAnimation(number);
-    animation.DrawAnchored(g, animation.FrameAt(t), Anchor().Merge(anchor), x, y);
+    animation.DrawAnchored(g, animation.FrameAt(t), Anchor().Merge(anchor), x, y, layer);
 }
 
 void AnimationSet::Draw(Graphics& g, int number, float x, float y) const {

@@ -33,11 +33,20 @@ class AnimationSet {
     // meanwhile; see ImageCache.
     void LoadFromCategory(int mode, int slot);
 
+    // The same in two steps: first the lists alone, in which names can then be exchanged for others
+    // of the archive, with their slots and options; then what they name.
+    void ReadIndexOnly(const DataFile& archive, const std::string& archiveName);
+    void SetEntryNames(SetList list, const std::vector<std::string>& names);
+    void LoadEntries(const DataFile& archive, const std::string& archiveName);
+
     static inline int sliceBudget = 150;
+    int GetEntryCount() const { return entryCount; }
+    int GetLoadedCount() const { return loadedCount; }
     int GetProgressPercent() const;  // of the entries; 0 for an empty set
 
-    // Gives everything back. A set must not be destroyed away from the main thread before that.
-    void Release();
+    // Gives everything back, the lists too unless they are kept for another LoadEntries. A set must
+    // not be destroyed away from the main thread before that.
+    void Release(bool keepIndex = false);
 
     // --- What it holds ---
 
@@ -54,15 +63,18 @@ class AnimationSet {
     void DrawAt(Graphics& g, int number, int t, float x, float y) const;
     void DrawLayerAt(Graphics& g, int number, int t, int layer, float x, float y) const;
     // With the frame's bounds at (x, y) instead; without a bit for a direction, their left or top.
-    void DrawAnchoredAt(Graphics& g, int number, int t, Anchor anchor, float x, float y) const;
+    void DrawAnchoredAt(Graphics& g, int number, int t, Anchor anchor, float x, float y,
+                        int layer = Animation::AllLayers) const;
     // Running by itself; see Animation::DrawCurrent.
     void Draw(Graphics& g, int number, float x, float y) const;
     void DrawAnchored(Graphics& g, int number, Anchor anchor, float x, float y) const;
 
   private:
     void Load(const SetSource& source);
+    void LoadIndexed(const SetSource& source);
 
     const SetLists lists;
+    SetIndex index;
     SetContent content;
     bool isLoaded = false;
     std::atomic<int> entryCount = 0;

@@ -6,6 +6,7 @@
 #include <span>
 #include <utility>
 
+#include "framework/core/maths/geometry_values.h"
 #include "framework/core/program/debug_log.h"
 #include "framework/core/text/text_util.h"
 #include "framework/core/values/boxed_value.h"
@@ -24,9 +25,9 @@ struct Line {
     std::string text;
 };
 
-std::vector<Line> ReadLines(const DataFile& archive, std::string_view list) {
+std::vector<Line> ReadLines(const std::vector<std::string>& texts) {
     std::vector<Line> lines;
-    for (const std::string& text : archive.ReadLines(list)) {
+    for (const std::string& text : texts) {
         const std::vector<std::string> parts = TextUtil::SplitFields(text, "\t");
         if (parts.size() < 2) {
             lines.push_back({std::nullopt, TextUtil::Trim(text)});
@@ -59,7 +60,7 @@ std::vector<Line> ReadGeneralLines(const DataFile& archive, std::string_view lis
         ~Scope() { TextService::SetUseLocalizedFolders(before); }
     };
     const Scope scope;
-    return ReadLines(archive, list);
+    return ReadLines(archive.ReadLines(list));
 }
 
 void AddGeneralLines(const DataFile& archive, std::string_view list, std::vector<Line>& lines) {
@@ -89,6 +90,29 @@ SetEntry MakeEntry(const std::string& text) {
         entry.name = entry.name.substr(entry.name.find_last_of("/\\") + 1);
     }
     return entry;
+}
+
+std::vector<SetEntry> MakeEntries(const std::vector<Line>& lines) {
+    std::set<int> taken;
+    for (const Line& line : lines) {
+        if (line.slot) {
+            taken.insert(*line.slot);
+        }
+    }
+    std::vector<SetEntry> entries;
+    int free = 0;
+    for (const Line& line : lines) {
+        SetEntry& entry = entries.emplace_back(MakeEntry(line.text));
+        if (line.slot) {
+            entry.slot = *line.slot;
+            continue;
+        }
+        while (taken.contains(free)) {
+            ++free;
+        }
+        entry.slot = free++;
+    }
+    return entries;
 }
 
 using Words = std::span<const std::pair<std::string_view, int>>;
@@ -129,8 +153,14 @@ bool ReadImageOption(const std::string& option, ImageOptions& options) {
     } else if (option.starts_with('g')) {
         options.atlasPage = ReadAtlasPage(option.substr(1));
     } else if (const size_t cross = option.find('x'); cross != std::string::npos) {
-        options.width = IntValue::Parse(option.substr(0, cross));
-        options.height = IntValue::Parse(option.substr(cross + 1));
+        const bool isTranslated = option[0] == 'e' || option[0] == 'E';
+        const size_t start = isTranslated ? 1 : 0;
+        const IntPoint size{IntValue::Parse(option.substr(start, cross - start)),
+                            IntValue::Parse(option.substr(cross + 1))};
+        if (!isTranslated || !TextService::IsJapanese()) {
+            options.width = size.x;
+            options.height = size.y;
+        }
     } else {
         return false;
     }
@@ -143,32 +173,16 @@ std::vector<SetEntry> ReadSetList(const DataFile& archive, std::string_view list
     if (!archive.Contains(list)) {
         return {};  // few sets have all three
     }
-    std::vector<Line> lines = ReadLines(archive, list);
+    std::vector<Line> lines = ReadLines(archive.ReadLines(list));
     if (lines.empty()) {
         return {};
     }
     AddGeneralLines(archive, list, lines);
+    return MakeEntries(lines);
+}
 
-    std::set<int> taken;
-    for (const Line& line : lines) {
-        if (line.slot) {
-            taken.insert(*line.slot);
-        }
-    }
-    std::vector<SetEntry> entries;
-    int free = 0;
-    for (const Line& line : lines) {
-        SetEntry& entry = entries.emplace_back(MakeEntry(line.text));
-        if (line.slot) {
-            entry.slot = *line.slot;
-            continue;
-        }
-        while (taken.contains(free)) {
-            ++free;
-        }
-        entry.slot = free++;
-    }
-    return entries;
+std::vector<SetEntry> MakeSetList(const std::vector<std::string>& lines) {
+    return MakeEntries(ReadLines(lines));
 }
 
 ImageOptions ReadImageOptions(const SetEntry& entry) {

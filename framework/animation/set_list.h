@@ -21,6 +21,7 @@ struct SetEntry {
 // without a slot take the free ones in order, and what the list of the player's language lacks
 // comes from the general one. DataFormatException for a slot that cannot be.
 std::vector<SetEntry> ReadSetList(const DataFile& archive, std::string_view list);
+std::vector<SetEntry> MakeSetList(const std::vector<std::string>& lines);  // from such lines
 
 // The options of a picture.
 struct ImageOptions {

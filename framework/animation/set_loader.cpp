@@ -17,21 +17,25 @@ constexpr int AtlasPageSize = 512;
 
 }  // namespace
 
-SetLoader::SetLoader(SetSource from, const SetLists& lists, std::shared_ptr<const ImageList> shown,
+SetIndex ReadSetIndex(const DataFile& archive, const SetLists& lists) {
+    const auto read = [&](const std::string& list) {
+        return NameErrors(list, [&] { return ReadSetList(archive, list); });
+    };
+    return {read(lists.images), read(lists.animations), read(lists.sounds)};
+}
+
+SetLoader::SetLoader(SetSource from, const SetIndex& index, std::shared_ptr<const ImageList> shown,
                      bool isReload)
     : source(std::move(from)), shownImages(std::move(shown)) {
-    const auto read = [&](const std::string& list, auto make) {
-        NameErrors(list, [&] {
-            for (SetEntry& entry : ReadSetList(source.archive, list)) {
-                if (!entry.name.empty() && entry.isForReload == isReload) {
-                    steps.push_back({make, std::move(entry)});
-                }
+    constexpr std::array Makers{&SetLoader::MakeImage, &SetLoader::MakeAnimation,
+                                &SetLoader::MakeSound};
+    for (size_t list = 0; list < index.size(); ++list) {
+        for (const SetEntry& entry : index[list]) {
+            if (!entry.name.empty() && entry.isForReload == isReload) {
+                steps.push_back({Makers[list], entry});
             }
-        });
-    };
-    read(lists.images, &SetLoader::MakeImage);
-    read(lists.animations, &SetLoader::MakeAnimation);
-    read(lists.sounds, &SetLoader::MakeSound);
+        }
+    }
 }
 
 void SetLoader::Make(int step) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <map>
 #include <memory>
@@ -23,6 +24,11 @@ struct SetLists {
     std::string sounds = "assets";
 };
 
+// What they say, by SetList.
+enum class SetList { Images, Animations, Sounds };
+using SetIndex = std::array<std::vector<SetEntry>, 3>;
+SetIndex ReadSetIndex(const DataFile& archive, const SetLists& lists);  // errors tell the list
+
 // What an AnimationSet holds.
 struct SetContent {
     std::shared_ptr<ImageList> images = std::make_shared<ImageList>();
@@ -44,7 +50,7 @@ class SetLoader {
   public:
     // With `isReload` only those entries count that are marked for it, else only the others. The
     // animations will show the pictures of `shown`.
-    SetLoader(SetSource from, const SetLists& lists, std::shared_ptr<const ImageList> shown,
+    SetLoader(SetSource from, const SetIndex& index, std::shared_ptr<const ImageList> shown,
               bool isReload);
 
     int GetCount() const { return static_cast<int>(steps.size()); }

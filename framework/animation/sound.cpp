@@ -7,7 +7,7 @@ namespace heron {
 std::shared_ptr<Sound> Sound::Load(const std::string& file) {
     auto sound = std::make_shared<Sound>();
     sound->name = file.substr(0, file.rfind('.'));
-    sound->unread = sound->name;
+    sound->unread = engine::AudioClip::Exists(sound->name) ? sound->name : "";
     return sound;
 }
 

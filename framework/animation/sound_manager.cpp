@@ -29,6 +29,18 @@ SoundManager& SoundManager::GetInstance() {
     return instance;
 }
 
+void SoundManager::Recreate() {
+    SoundManager& manager = GetInstance();
+    manager.SetChannelCount(0);
+    manager.SetChannelCount(InitialChannels);
+    manager.settings = {};
+    manager.isPaused = false;
+    manager.jingle = nullptr;
+    manager.ducking = Ducking::Off;
+    manager.savedMusicVolume = -1;
+    manager.IsOtherAudioPlaying();
+}
+
 SoundManager::SoundManager() {
     SetChannelCount(InitialChannels);
     if (!FrameworkConfig::desktopMode) {
@@ -77,6 +89,13 @@ SoundManager::State SoundManager::GetState(const Sound& sound) const {
     }
     const Channel* channel = Find(sound);
     return channel && channel->source.IsPlaying() ? State::Playing : State::Silent;
+}
+
+void SoundManager::SetLoopCount(Sound& sound, int loopCount) {
+    sound.loopCount = loopCount;
+    if (Channel* channel = Find(sound)) {
+        channel->source.SetLoop(loopCount == -1);
+    }
 }
 
 void SoundManager::SetVolume(int category, int volume) {

@@ -25,6 +25,7 @@ class SoundManager {
     };
 
     static SoundManager& GetInstance();
+    static void Recreate();  // everything falls silent and is as at the start
     SoundManager();
     SoundManager(const SoundManager&) = delete;
     SoundManager& operator=(const SoundManager&) = delete;
@@ -34,6 +35,8 @@ class SoundManager {
     void Stop(const Sound& sound);
     void StopAll();  // all that repeat
     State GetState(const Sound& sound) const;
+    // Also for the sound that is playing: with -1 it goes on and on, else it ends with this round.
+    void SetLoopCount(Sound& sound, int loopCount);
 
     // Categories as in Sound, else std::out_of_range. Volumes go from 0 to 255 and start at 127.
     void SetVolume(int category, int volume);

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <memory>
+#include <utility>
 
 #include "framework/animation/animation_tiles.h"
 #include "framework/core/maths/math_util.h"
+#include "framework/graphics/draw_system.h"
 
 namespace heron {
 
@@ -191,8 +193,11 @@ void SpeechBalloon::DrawText(Graphics& g, const Body& body) const {
     const float textLeft = left + static_cast<float>(padding.left);
     const float lineTop = textTop + static_cast<float>(9 - body.size) * 0.5f;
     if (hasShadow) {
+        bool& usesTags = DrawSystem::Settings().useTagColors;
+        const bool before = std::exchange(usesTags, false);
         g.SetColor(shadowColor);
         g.DrawString(text, textLeft, lineTop + 0.5f);
+        usesTags = before;
     }
     g.SetColor(textColor);
     g.DrawString(text, textLeft, lineTop);

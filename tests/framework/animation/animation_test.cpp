@@ -149,17 +149,6 @@ TEST(Animation, RunsWhileItIsDrawn) {
     EXPECT_EQ(animation.GetCurrentFrame(), 0);
 }
 
-TEST(Animation, GroupsLayersBehindDepthMarkers) {
-    const KeyState marker{KeyState::DepthMarker, 3, 40, 0, 1};
-    const Animation animation =
-        Make({1, {{Picture(0, 0)}, {marker}, {Nothing}, {Picture(0, 0)}, {Picture(0, 0)}}, {}});
-    std::vector<std::tuple<int, int, int>> groups;
-    for (LayerGroup group; animation.NextGroup(0, group);) {
-        groups.emplace_back(group.firstLayer, group.layerCount, group.depth);
-    }
-    EXPECT_EQ(groups, (std::vector<std::tuple<int, int, int>>{{0, 1, 0}, {3, 2, 40}}));
-}
-
 TEST(Animation, AllocatesNothingOnceWarm) {
     Animation animation = Make({2, {{Picture(0, 0), Nothing}, {Picture(2, 1), Picture(3, 1)}}, {}});
     Canvas canvas(20, 20, Paper);

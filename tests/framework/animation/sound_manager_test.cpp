@@ -65,6 +65,27 @@ TEST_F(SoundManagerTest, PlaysASoundUntilItsEnd) {
     EXPECT_TRUE(IsPlaying(effect)) << "it ends by itself";
     manager.Stop(*effect);
     EXPECT_FALSE(IsPlaying(effect));
+
+    manager.Play(song);
+    manager.SetLoopCount(*song, 0);
+    EXPECT_TRUE(IsPlaying(song));
+    Clock::Advance(500);
+    EXPECT_FALSE(IsPlaying(song)) << "it ended with that round";
+    EXPECT_EQ(manager.GetState(*Sound::Load("no such sound")), SoundManager::State::Missing);
+}
+
+TEST_F(SoundManagerTest, CanBeginAnew) {
+    SoundManager& shared = SoundManager::GetInstance();
+    const auto effect = Make(Sound::Effects, 0);
+    shared.SetVolume(Sound::Effects, 9);
+    shared.SetMute(Sound::Music, true);
+    shared.SetChannelCount(1);
+    shared.Play(effect);
+    SoundManager::Recreate();
+    EXPECT_EQ(shared.GetState(*effect), SoundManager::State::Silent);
+    EXPECT_EQ(shared.GetVolume(Sound::Effects), 127);
+    EXPECT_FALSE(shared.GetMute(Sound::Music));
+    EXPECT_EQ(shared.GetChannelCount(), 4);
 }
 
 TEST_F(SoundManagerTest, LessImportantSoundsGiveWay) {

@@ -44,7 +44,8 @@ void DrawBalloon(Graphics& g, const GamePictures& pictures, Balloon balloon, flo
         shown.padding.right = hearts == 0 ? 9 : 19;
         shown.decorator = [&pictures, hearts](Graphics& to, const FloatRect&,
                                               const FloatRect& right) {
-            pictures.DrawAt(to, InterfaceArt::BalloonHearts, hearts, right.x, right.y);
+            // A unit farther right than the area, so that they touch no letter.
+            pictures.DrawAt(to, InterfaceArt::BalloonHearts, hearts, right.x + 1, right.y);
         };
     }
     shown.Draw(g, x, y - static_cast<float>(LiftOf(style.movement, ticks)));
