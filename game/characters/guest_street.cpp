@@ -78,7 +78,8 @@ void TurnIn(Agent& guest, Shop& shop, Agent::Phase phase, Agent::LineMode mode, 
     guest.SetFlag(Agent::TurnedIn);
     guest.ClearActions();
     GoToCell(guest, shop, mode, piece, patience);
-    if (++shop.words[StateWord::GuestsDrawn] >= 50) {
+    shop.people.CountDrawn(1);
+    if (shop.words[StateWord::GuestsDrawn] >= 50) {
         shop.events.PostFirst(GameEvent::FiftyDrawn);
     }
 }

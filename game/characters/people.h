@@ -51,6 +51,9 @@ class People {
     // How many guests go to a piece, wait there or use it. Mode -1 = whatever for.
     int CountWaiting(const Facility& piece, int mode = -1, const Agent* except = nullptr) const;
 
+    // Guests who have ever turned in from the street.
+    void CountDrawn(int32_t guests) { shop.words.Add(StateWord::GuestsDrawn, guests); }
+
     // Guests of the restaurant, from the moment they turn in until they get up to go. Those who
     // came over from an amusement count apart too: they take no place in what the shop can draw.
     int CountActiveCustomers() const;

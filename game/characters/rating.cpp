@@ -83,13 +83,18 @@ int32_t Rating::ComputeRating() const {
     return std::max(0, rating);
 }
 
+void Rating::Update() {
+    words[StateWord::RatingShown] = ComputeRating();
+}
+
 int32_t Rating::DetourCapacity() {
     const int32_t rating = ComputeRating();
     int32_t capacity = rating / 6 + (random.NextInt(6) < rating % 6 ? 1 : 0);
     const int32_t wins = std::min(words[StateWord::SeasonWins], 1000);
     if (wins > 0) {
         const int64_t drawn = int64_t{capacity} * (10 * wins + 120) / 100;
-        capacity = HalfAbove(static_cast<int32_t>(std::min<int64_t>(drawn, 1000000)), 10) + wins + 2;
+        capacity =
+            HalfAbove(static_cast<int32_t>(std::min<int64_t>(drawn, 1000000)), 10) + wins + 2;
     }
     const int32_t hour = calendar.GetClockTime() / 3600;
     if (hour < 8 || hour >= 22) {

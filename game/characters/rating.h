@@ -12,6 +12,11 @@ class Rating {
            GameCalendar& gameCalendar, RandomSource& randomSource);
 
     int32_t ComputeRating() const;  // 0 and up
+    void Update();                  // what everybody sees of it
+
+    // Contests that the shop has won draw guests until it closes.
+    void AddWins(int32_t wins) { words.Add(StateWord::SeasonWins, wins); }
+    void ForgetWins() { words[StateWord::SeasonWins] = 0; }
 
     // How many guests want to eat here at this time of the day, and how many want to use an
     // amusement. Fractions are rounded by chance.

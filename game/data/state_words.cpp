@@ -22,6 +22,13 @@ void StateWords::Reset() {
     words[StateWord::RatingBase] = 20;
 }
 
+void StateWords::Add(StateWord word, int32_t more) {
+    const Bounds bounds = BoundsOf(word);
+    int32_t& value = (*this)[word];
+    value = static_cast<int32_t>(
+        std::clamp<int64_t>(int64_t{value} + more, bounds.lowest, bounds.highest));
+}
+
 StateWords::Bounds StateWords::BoundsOf(StateWord word) {
     constexpr int32_t Most = 999999999;  // sums have to go on
     switch (word) {

@@ -2,6 +2,7 @@
 
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
+#include "game/characters/rating.h"
 #include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 
@@ -105,10 +106,9 @@ void BusinessDay::OpenShop() {
         GameCalendar::SeasonOfMonth(month) != GameCalendar::SeasonOfMonth((month + 11) % 12);
     shop.accounts.BeginBusinessDay(isFirstOfSeason);
     shop.dishes.BeginBusinessDay();
-    for (const StateWord tally :
-         {StateWord::Tally44, StateWord::PlatesThrown, StateWord::Tally55}) {
-        shop.words[tally] = 0;
-    }
+    shop.map.lanes.BeginBusinessDay();
+    shop.words[StateWord::Tally44] = 0;
+    shop.words[StateWord::Tally55] = 0;
     shop.notices.PlaySound(Notices::OpenBell);
 }
 
@@ -151,7 +151,7 @@ void BusinessDay::WaitForStaff() {
         return;
     }
     Enter(Closed);
-    shop.words[StateWord::SeasonWins] = 0;
+    shop.rating.ForgetWins();
     shop.map.lanes.ClearForNight();
     shop.dishes.StoreForMorning(static_cast<size_t>(shop.map.StoragePlaces()));
     shop.notices.PlaySound(Notices::CloseBell);

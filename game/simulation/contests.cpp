@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/characters/rating.h"
 #include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 
@@ -169,7 +170,7 @@ void Contests::Win(ContestRecord& contest) {
         Give(contest.rewards);
         contest.prizeTaken = true;
     }
-    shop.words[StateWord::SeasonWins]++;
+    shop.rating.AddWins(1);
     shop.words[StateWord::LossesInRow] = 0;
     contest.state = ContestRecord::Won;
     shop.events.PostScript(ScriptCode(ScriptKind::ContestWin, contest.id), contest.name);

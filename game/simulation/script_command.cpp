@@ -5,6 +5,8 @@
 
 #include "framework/core/values/keyed_table.h"
 #include "game/characters/map/map_grid.h"
+#include "game/characters/people.h"
+#include "game/characters/rating.h"
 #include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 #include "game/simulation/scripts.h"
@@ -37,8 +39,8 @@ bool OpenWindow(const ScriptCommand& command, MenuMode mode) {
 // ---- Money, points, counters ----
 
 // However much a script gives, nobody ever has more than a billion of anything.
-int32_t Sum(int32_t value, int32_t more, int32_t lowest = 0) {
-    return static_cast<int32_t>(std::clamp<int64_t>(int64_t{value} + more, lowest, 1000000000));
+int32_t Sum(int32_t value, int32_t more) {
+    return static_cast<int32_t>(std::clamp<int64_t>(int64_t{value} + more, 0, 1000000000));
 }
 
 void Book(const ScriptCommand& command, int32_t amount, Account account) {
@@ -77,15 +79,23 @@ bool ClearFeatures(const ScriptCommand& command) {
 }
 
 bool GiveLand(const ScriptCommand& command) {
-    int32_t& plots = command.shop.words[StateWord::Plots];
-    plots = Sum(plots, command.Get(1));
+    command.shop.map.GiveLand(command.Get(1));
+    return false;
+}
+
+bool AddWins(const ScriptCommand& command) {
+    command.shop.rating.AddWins(command.Get(1));
+    return false;
+}
+
+bool AddGuestsDrawn(const ScriptCommand& command) {
+    command.shop.people.CountDrawn(command.Get(1));
     return false;
 }
 
 template <StateWord Word>
 bool Count(const ScriptCommand& command) {
-    int32_t& value = command.shop.words[Word];
-    value = Sum(value, command.Get(1), -1000000000);
+    command.shop.words.Add(Word, command.Get(1));
     return false;
 }
 
@@ -330,14 +340,14 @@ constexpr auto Commands = KeyedTable<Command::Code, Runner, Command::Count>({
     {Command::OfferCampaign, OfferCampaign},
     {Command::BringBackLent, BringBackLent},
     {Command::ShowApplicants, ShowApplicants},
-    {Command::AddWins, Count<StateWord::SeasonWins>},
+    {Command::AddWins, AddWins},
     {Command::RaiseStaffLimit, Count<StateWord::StaffLimit>},
     {Command::RaiseLevelCap, RaiseLevelCap},
     {Command::BringToMarket, BringToMarket},
     {Command::WidenRestock, Count<StateWord::RestockSpread>},
     {Command::Spare24, Count<StateWord::Spare33>},
     {Command::GivePoints, GivePoints},
-    {Command::AddGuestsDrawn, Count<StateWord::GuestsDrawn>},
+    {Command::AddGuestsDrawn, AddGuestsDrawn},
     {Command::AddPlace, AddPlace},
     {Command::AddHousePlaces, AddHousePlaces},
     {Command::Spare29, Count<StateWord::Spare80>},

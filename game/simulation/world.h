@@ -35,6 +35,9 @@ class World {
     // the player changes it.
     void UpdateRating();
 
+    // The point of the map, in its pixels, that the player looks at. A save keeps it.
+    void LookAt(IntPoint point);
+
     // Moves the clock and does all that is due, by 0 ticks too.
     void AdvanceTime(int32_t ticks);
 

@@ -197,6 +197,10 @@ IntPoint Lanes::PointOf(const Plate& plate) {
     return {corner.x + point.x, corner.y + point.y};
 }
 
+void Lanes::BeginBusinessDay() {
+    words[StateWord::PlatesThrown] = 0;
+}
+
 void Lanes::Tick() {
     for (const Chain& chain : chains) {
         if (!chain.isClosed) {

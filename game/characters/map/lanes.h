@@ -57,7 +57,8 @@ class Lanes {
     // Where a riding plate is, in pixels of the map; it lies 6 pixels above the floor.
     static IntPoint PointOf(const Plate& plate);
 
-    void Tick();  // all plates of the loops move one step
+    void BeginBusinessDay();  // nothing thrown away yet
+    void Tick();              // all plates of the loops move one step
 
     void DiscardAll(const Facility& piece);  // that ride or stand on it
     // What rides or stands in a station when the night begins is thrown away, with its dish kept.

@@ -66,8 +66,9 @@ class MapGrid {
     // Moves or turns a piece; whatever it holds besides plates and guests moves along.
     Facility& MoveObject(Facility& piece, int32_t direction, CellPos anchor);
 
-    // Makes a plot of land part of the shop: the walls move outwards round it. It uses up one of
-    // StateWord::Plots.
+    // Plots of land that the player may open, see StateWord::Plots.
+    void GiveLand(int32_t plots);
+    // Makes a plot part of the shop: the walls move outwards round it. It uses up one of those.
     void OpenArea(Facility& plot);
 
     // Many changes at once: the map is put in order after the last of them.

@@ -8,6 +8,11 @@
 
 namespace heron {
 
+void MapGrid::GiveLand(int32_t plots) {
+    words.Add(StateWord::Plots, plots);
+    words[StateWord::Plots] = std::max(0, words[StateWord::Plots]);
+}
+
 void MapGrid::OpenArea(Facility& plot) {
     constexpr int32_t Shop = 0;
     if (!IsUsable(plot.anchor)) {

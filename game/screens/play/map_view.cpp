@@ -110,9 +110,7 @@ IntPoint MapView::Cursor() const {
 }
 
 void MapView::SetCursor(IntPoint point) {
-    StateWords& words = context.world.words;
-    words[StateWord::ViewX] = point.x;
-    words[StateWord::ViewY] = point.y;
+    context.world.LookAt(point);
 }
 
 IntPoint MapView::OnMap(IntPoint point) const {
