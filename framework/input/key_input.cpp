@@ -62,6 +62,7 @@ void KeyInput::OnKeyDown(KeyCode code, const States& others) {
     for (ButtonState* state : others) {
         state->flags |= MaskOf(code);
     }
+    TellKeys(MaskOf(code), true);
     const bool isBackOrMenu =
         code == KeyCode::Backspace || code == KeyCode::Escape || code == KeyCode::M;
     if (isBackOrMenu && !ViewHooks::Get().isFinished()) {
@@ -74,6 +75,7 @@ void KeyInput::OnKeyUp(KeyCode code, const States& others) {
     for (ButtonState* state : others) {
         state->flags &= ~MaskOf(code);
     }
+    TellKeys(MaskOf(code), false);
 }
 
 void KeyInput::PressBackOrMenu(KeyCode code) {
@@ -94,6 +96,29 @@ void KeyInput::SetKeyBits(uint32_t mask, bool asPress) {
     state.incoming |= mask;
     state.flags |= mask;
     state.released = asPress ? state.released & ~mask : state.released | mask;
+    TellKeys(mask, true);
+}
+
+void KeyInput::ClearKeyBits(uint32_t mask) {
+    GetKeyState().flags &= ~mask;
+    TellKeys(mask, false);
+}
+
+void KeyInput::PulseKeys(uint32_t mask) {
+    GetKeyState().incoming |= mask;
+    TellKeys(mask, true);
+    TellKeys(mask, false);
+}
+
+void KeyInput::MarkKeysPressed(uint32_t mask) {
+    GetKeyState().AddPressed(mask);
+    TellKeys(mask, true);
+    TellKeys(mask, false);
+}
+
+void KeyInput::SetSoftLabel(size_t slot, std::string label) {
+    pendingLabels.at(slot) = std::move(label);
+    ApplySoftLabels();
 }
 
 void KeyInput::AddWord(Words& words, std::string_view text) {

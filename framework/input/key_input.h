@@ -37,6 +37,8 @@ struct Keys {
 // two frames counts in the next one; EndFrame of the key state makes it so.
 class KeyInput {
   public:
+    virtual ~KeyInput() = default;
+
     // --- From the keyboard ---
 
     // Elements of a window may have keys of their own; `others` are their states.
@@ -50,9 +52,9 @@ class KeyInput {
     // Holds the keys until ClearKeyBits. Without `asPress` they are down but count as pressed long
     // before.
     void SetKeyBits(uint32_t mask, bool asPress = true);
-    void ClearKeyBits(uint32_t mask) { GetKeyState().flags &= ~mask; }
-    void PulseKeys(uint32_t mask) { GetKeyState().incoming |= mask; }        // for one frame
-    void MarkKeysPressed(uint32_t mask) { GetKeyState().AddPressed(mask); }  // in this frame still
+    void ClearKeyBits(uint32_t mask);
+    void PulseKeys(uint32_t mask);        // for one frame
+    void MarkKeysPressed(uint32_t mask);  // in this frame still
 
     // --- What screens ask ---
 
@@ -64,8 +66,9 @@ class KeyInput {
     bool WasPressedAgain(uint32_t mask) const {
         return active->WasPressedAgain(mask, doublePressWindow);
     }
-    int keyRepeatDelay = 10;    // frames
-    int doublePressWindow = 4;  // frames
+    uint32_t GetLatchedKeys() const { return active->flags; }  // held until they are cleared
+    int keyRepeatDelay = 10;                                   // frames
+    int doublePressWindow = 4;                                 // frames
 
     // While such an element reacts, its state is asked; null ends that.
     ButtonState& GetKeyState() { return *active; }
@@ -78,6 +81,8 @@ class KeyInput {
     void SetSoftLabels(SoftLabels labels) { pendingLabels = std::move(labels); }
     const SoftLabels& GetPendingLabels() const { return pendingLabels; }
     void ApplySoftLabels() { softLabels = pendingLabels; }
+    void SetSoftLabel(size_t slot, std::string label);  // shown at once
+    const std::string& GetSoftLabel(size_t slot) const { return softLabels.at(slot); }
     const std::string& GetSoftLabel1() const { return softLabels[0]; }
     const std::string& GetSoftLabel2() const { return softLabels[1]; }
 
@@ -87,6 +92,9 @@ class KeyInput {
     void AddMenuLabel(std::string_view text) { AddWord(menuWords, text); }
     bool IsBackLabel(std::string_view text) const { return HasWord(backWords, text); }
     bool IsMenuLabel(std::string_view text) const { return HasWord(menuWords, text); }
+
+  protected:
+    virtual void TellKeys(uint32_t /*mask*/, bool /*areDown*/) {}  // each time some change
 
   private:
     using Words = std::vector<std::string>;

@@ -58,7 +58,8 @@ void TouchInput::CompleteEvents() {
         const int64_t key = activeHits[i].key;
         std::optional<size_t> place = frameEvents.size();
         for (size_t k = 0; k < frameEvents.size(); ++k) {
-            if (frameEvents[k].area->GetKey() == key) {
+            // A pinch says nothing of where the first finger is.
+            if (frameEvents[k].area->GetKey() == key && !frameEvents[k].IsPinch()) {
                 place = frameEvents[k].IsContact() ? std::nullopt : std::optional(k + 1);
             }
         }
@@ -84,7 +85,6 @@ void TouchInput::CompleteEvents() {
         }
     }
     std::erase_if(pressedHits, [&](const Hit& hit) { return !HasKey(activeHits, hit.key); });
-    pinchStarted = false;
     dispatchEvents.insert(dispatchEvents.end(), frameEvents.begin(), frameEvents.end());
     held = currentFrame.IsDown();
     if (!held) {

@@ -7,6 +7,7 @@ int TouchArea::Priority() const {
     return HasFlag(Options::Highest)  ? 3
            : HasFlag(Options::High)   ? 2
            : HasFlag(Options::Lowest) ? 0
+           : isKept                   ? -10
                                       : 1;
 }
 

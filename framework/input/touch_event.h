@@ -23,6 +23,7 @@ struct TouchArea {
     std::shared_ptr<TouchAreaOptions> options;  // may be null
     IntPoint anchor = IntPoint::Null();         // where its picture stands
     uint64_t ownerNode = 0;                     // the element that was painted meanwhile
+    bool isKept = false;                        // outlives the next paintings, below all others
 
     bool Contains(IntPoint point) const {
         return point.x >= rect.x && point.x < rect.Right() && point.y >= rect.y &&
@@ -64,6 +65,7 @@ struct TouchEvent {
 
     // The finger touches the area in this frame.
     bool IsContact() const;
+    bool IsPinch() const { return code == TouchCode::PinchBegin || code == TouchCode::Pinch; }
     std::string ToText() const;  // for the log
 };
 

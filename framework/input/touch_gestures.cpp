@@ -1,6 +1,7 @@
 // What a finger's way over an area means.
 
 #include <cmath>
+#include <utility>
 
 #include "framework/core/maths/math_util.h"
 #include "framework/input/touch_input.h"
@@ -49,6 +50,7 @@ void TouchInput::FollowFingers(const TouchFrame& frame) {
     const int before = FingerDistance();
     fingers = {};
     if (frame.state == TouchSnapshot::Canceled) {
+        pinchStarted = false;
         pinchDelta = 0;
         return;
     }
@@ -67,6 +69,7 @@ void TouchInput::FollowFingers(const TouchFrame& frame) {
 
     const int after = FingerDistance();
     if (after < 0) {
+        pinchStarted = false;
         pinchDelta = 0;
     } else if (before < 0) {
         pinchStart = {IntPoint{fingers[0].x, fingers[0].y}, IntPoint{fingers[1].x, fingers[1].y}};
@@ -229,7 +232,7 @@ void TouchInput::AddPinch(const std::shared_ptr<TouchArea>& area, size_t firstEv
         event.code = code;
         frameEvents.insert(frameEvents.begin() + static_cast<ptrdiff_t>(place++), event);
     };
-    if (pinchStarted) {
+    if (std::exchange(pinchStarted, false)) {
         insert(TouchCode::PinchBegin);
     }
     event.pinchDistance = Truncate(static_cast<float>(pinchDelta) / (scalePercent / 100));

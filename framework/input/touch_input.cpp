@@ -190,16 +190,19 @@ void TouchInput::Register(const std::shared_ptr<TouchArea>& area) {
 }
 
 void TouchInput::ClearAreas() {
+    if (std::exchange(retainsAreas, false)) {
+        return;
+    }
     constexpr int OnlyHere = 2;  // the pool and the list
     for (const std::shared_ptr<TouchArea>& area : areas) {
-        if (area.use_count() == OnlyHere && area->options) {
+        if (!area->isKept && area.use_count() == OnlyHere && area->options) {
             if (area->options.use_count() == OnlyHere) {
                 area->options->Reset();  // a handler may hold a window
             }
             area->options = nullptr;
         }
     }
-    areas.clear();
+    std::erase_if(areas, [](const auto& area) { return !area->isKept; });
 }
 
 std::shared_ptr<TouchArea> TouchInput::FindArea(int id, int sub) const {

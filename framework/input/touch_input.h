@@ -66,7 +66,8 @@ class TouchInput {
     // registered when the picture comes to the screen. Null when nobody paints.
     std::shared_ptr<TouchArea> AddArea(int id, IntRect rect, int sub = 0,
                                        std::shared_ptr<TouchAreaOptions> options = nullptr);
-    void ClearAreas();
+    void ClearAreas();                           // but for those that are kept
+    void RetainAreas() { retainsAreas = true; }  // all of them, once
     const std::vector<std::shared_ptr<TouchArea>>& GetAreas() const { return areas; }
     std::shared_ptr<TouchArea> FindArea(int id, int sub) const;
     std::shared_ptr<TouchArea> FindAreaById(int id) const;
@@ -112,6 +113,7 @@ class TouchInput {
     virtual void OnRawTouch(const TouchSnapshot& snapshot);  // comes at any time
     // Tells it at once, with the area that lies highest there; it may be none.
     void OnWheel(IntPoint pixel, int notches);
+    virtual void OnKeyBits(uint32_t /*mask*/, bool /*areDown*/) {}  // likewise
     virtual void BeginFrame();
     virtual bool ProcessArea(const std::shared_ptr<TouchArea>& area);  // true: took the touch
     virtual void Update();                                             // delivers the events
@@ -174,6 +176,7 @@ class TouchInput {
 
     RecordPool<TouchArea> areaPool;
     std::vector<std::shared_ptr<TouchArea>> areas;  // of the last painting
+    bool retainsAreas = false;
 
     TouchFrame startFrame, currentFrame;  // the first and the last one since the cycle before
     TouchFrame previousFrame;             // of the cycle before
@@ -191,8 +194,8 @@ class TouchInput {
 
     std::array<Finger, 2> fingers;
     std::array<IntPoint, 2> pinchStart{};
-    bool pinchStarted = false;
-    int pinchDelta = 0;  // pixels by which the fingers went apart
+    bool pinchStarted = false;  // and no area has heard of it yet
+    int pinchDelta = 0;         // pixels by which the fingers went apart
 
     struct Listener {
         std::weak_ptr<const TouchOwner> owner;

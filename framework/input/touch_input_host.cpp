@@ -1,16 +1,27 @@
 #include "framework/input/touch_input_host.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "framework/core/maths/math_util.h"
 #include "framework/core/maths/sort_util.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/graphics/graphics.h"
+#include "platform/bridge/platform_service.h"
+#include "platform/engine/input.h"
+#include "platform/engine/screen.h"
 
 namespace heron {
 
 void TouchInputHost::OnRawTouch(const TouchSnapshot& snapshot) {
     for (size_t i = controllers.size(); i-- > 0;) {
         controllers[i]->OnRawTouch(snapshot);
+    }
+}
+
+void TouchInputHost::OnKeyBits(uint32_t mask, bool areDown) {
+    for (size_t i = controllers.size(); i-- > 0;) {
+        controllers[i]->OnKeyBits(mask, areDown);
     }
 }
 
@@ -42,6 +53,31 @@ void TouchInputHost::Update() {
     for (size_t i = controllers.size(); i-- > 0;) {
         controllers[i]->Update();
     }
+    TurnNotch();
+    if (!controllers.empty()) {
+        editor.Update(*controllers.front());
+    }
+}
+
+// For developers, without the device: a click on the side of a screen that lies turns it about.
+void TouchInputHost::TurnNotch() {
+    if (!FrameworkConfig::desktopMode || !engine::Input::GetMouseButtonDown(0) ||
+        !PlatformService::IsIPhoneX()) {
+        return;
+    }
+    constexpr int Reach = 310, Edge = 70;  // pixels: from the middle of the height, and a side
+    constexpr int Left = 3, Right = 1;
+    const engine::PointerPosition mouse = engine::Input::MousePosition();
+    const int side = PlatformService::GetNotchSide();
+    const int above = engine::Screen::Height() - Truncate(mouse.y);
+    if (std::abs(above - engine::Screen::Height() / 2) > Reach) {
+        return;
+    }
+    if (side == Right && mouse.x < Edge) {
+        PlatformService::editorNotchSide = Left;
+    } else if (side == Left && Truncate(mouse.x) >= engine::Screen::Width() - Edge) {
+        PlatformService::editorNotchSide = Right;
+    }
 }
 
 void TouchInputHost::ClearAllAreas() {
@@ -60,6 +96,9 @@ void TouchInputHost::Paint(Graphics& g) {
     for (const auto& layer : controllers) {
         g.ResetState();
         layer->PaintLayer(g);
+    }
+    if (!controllers.empty()) {
+        editor.Paint(g, *controllers.front());
     }
     ViewHooks::Get().paintPages(g);
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "framework/input/rect_editor.h"
 #include "framework/input/touch_input.h"
 
 namespace heron {
@@ -18,6 +19,7 @@ class TouchInputHost {
 
     void OnRawTouch(const TouchSnapshot& snapshot);
     virtual void OnWheel(IntPoint, int) {}  // a place in pixels, and notches
+    void OnKeyBits(uint32_t mask, bool areDown);
 
     // With the areas of the last painting; delivers the events.
     virtual void Update();
@@ -35,7 +37,10 @@ class TouchInputHost {
     IntRect Bounds() const;  // of all layers, in pixels of the screen
 
   private:
+    static void TurnNotch();
+
     std::vector<std::shared_ptr<TouchArea>> allAreas;
+    RectEditor editor;
 };
 
 }  // namespace heron

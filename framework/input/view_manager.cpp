@@ -1,10 +1,12 @@
 #include "framework/input/view_manager.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
 #include "framework/core/maths/math_util.h"
 #include "framework/core/threads/dispatcher.h"
+#include "platform/bridge/platform_service.h"
 #include "platform/engine/application.h"
 #include "platform/engine/input.h"
 #include "platform/engine/screen.h"
@@ -98,6 +100,32 @@ void ViewManager::EndPaint() {
 
 void ViewManager::NextPointerMode() {
     pointerMode = pointerMode == PointerMode::Keys ? PointerMode::Touch : PointerMode::Keys;
+}
+
+void ViewManager::SetCursor(FloatPoint place) {
+    const auto inside = [](float at, int size) {
+        constexpr float Edge = 8;
+        return std::min(std::max(at, +Edge), static_cast<float>(size) - Edge);
+    };
+    cursor.x = inside(place.x, PlatformService::GetScreenWidth());
+    cursor.y = inside(place.y, GetViewHeight());
+}
+
+std::optional<FloatPoint> ViewManager::GetCursor() const {
+    return pointerMode == PointerMode::Touch ? std::optional(cursor) : std::nullopt;
+}
+
+int ViewManager::GetViewHeight() const {
+    return heightPercent ? Truncate(static_cast<float>(PlatformService::GetScreenWidth()) *
+                                        *heightPercent / 100 +
+                                    0.01f)
+                         : PlatformService::GetScreenHeight();
+}
+
+void ViewManager::TellKeys(uint32_t mask, bool areDown) {
+    if (host && mask != 0) {
+        host->OnKeyBits(mask, areDown);
+    }
 }
 
 }  // namespace heron

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "framework/graphics/color.h"
 #include "framework/graphics/font.h"
@@ -51,6 +52,17 @@ class ViewManager : public KeyInput {
     PointerMode GetPointerMode() const { return pointerMode; }
     void NextPointerMode();
 
+    // Where a player points who uses no keys, in pixels. It keeps away from the edges.
+    void SetCursor(FloatPoint place);
+    std::optional<FloatPoint> GetCursor() const;  // none for the keys
+
+    // Layouts may want the screen as high as so many percent of its width.
+    std::optional<float> heightPercent;
+    int GetViewHeight() const;
+
+  protected:
+    void TellKeys(uint32_t mask, bool areDown) override;
+
   private:
     ViewManager() = default;
 
@@ -60,6 +72,7 @@ class ViewManager : public KeyInput {
     std::unique_ptr<Graphics> graphics;
     bool isPainting = false;
     PointerMode pointerMode = PointerMode::Keys;
+    FloatPoint cursor;
 };
 
 }  // namespace heron

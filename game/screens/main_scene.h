@@ -25,6 +25,7 @@ class MainScene : public AppMain {
     WindowManager& GetScreens() override { return stack; }
     void OnPathsReady() override;
     void OnActivate() override;
+    void OnStopped() override;
     void OnUpdate() override;
     void OnDraw() override;
     void OnResume() override;

@@ -72,7 +72,7 @@ SavedGames::SavedGames(World& itsWorld, OldBlocks itsOldBlocks)
 
 // ---- The index ----
 
-void SavedGames::Start() {
+void SavedGames::Start(bool beginsSilent) {
     SaveIndex& index = world.index;
     const Bytes stored = ReadIndex();
     RefreshIndex();
@@ -83,6 +83,9 @@ void SavedGames::Start() {
     if (stored.empty()) {
         index[IndexWord::MoneyInHundreds] = TextService::IsJapanese() ? 0 : 1;
         index[IndexWord::LegacyImported] = HasGames() ? Complete : NotBegun;
+        if (beginsSilent) {
+            index[IndexWord::EffectVolume] = 0;
+        }
     }
     if (index[IndexWord::LegacyImported] != Complete) {
         ImportLegacySaves();

@@ -34,8 +34,9 @@ class SavedGames {
 
     // Reads the index, before any window opens. One that is lost or damaged is made anew from the
     // saves, and what the first version of the game has left on the device is taken over, once: its
-    // index at the first start, its games as soon as the disk has room for all of them.
-    void Start();
+    // index at the first start, its games as soon as the disk has room for all of them. A player
+    // who `beginsSilent` has to turn the effects up himself.
+    void Start(bool beginsSilent = false);
 
     // Saves the game into its slot, between two ticks. After a Failure, also without a game, the
     // old save is still there.

@@ -135,11 +135,14 @@ int32_t PlatformService::GetStatusBarHeight() {
 }
 
 bool PlatformService::IsFullScreen() {
-    return OnMain([] { return engine::Screen::fullScreen; });
+    return OnMain(engine::Screen::IsFullScreen);
 }
 
-// The picture always fills its window, so there is nothing to switch.
-void PlatformService::SetFullScreen(bool) {}
+void PlatformService::SetFullScreen(bool fullScreen) {
+    if (!FrameworkConfig::fixedScreenMode) {
+        OnMain([=] { engine::Screen::SetFullScreen(fullScreen); });
+    }
+}
 
 bool PlatformService::IsIPhoneX() {
     return uikit::DeviceProfile::Get().generation == NotchedPhone;
@@ -160,7 +163,7 @@ int32_t PlatformService::GetNotchSide() {
         return 0;
     }
     if (FrameworkConfig::desktopMode) {
-        return engine::Screen::Height() >= engine::Screen::Width() ? Above : Right;
+        return engine::Screen::Height() >= engine::Screen::Width() ? Above : editorNotchSide;
     }
     return NativeBridge::isLandscapeLeft() ? Left : NativeBridge::isLandscapeRight() ? Right : 0;
 }

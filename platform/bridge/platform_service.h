@@ -57,7 +57,8 @@ class PlatformService : public AbsentFeatures {
     // Main thread: the shape of the device.
     static bool IsIPhoneX();                                                       // it has a notch
     static std::optional<std::array<int32_t, 4>> GetSafeAreaInsets(int32_t flag);  // with a notch
-    static int32_t GetNotchSide();  // 0 none or above, 1 and 3 the sides
+    static int32_t GetNotchSide();              // 0 none, 2 above, 1 and 3 the sides
+    static inline int32_t editorNotchSide = 1;  // of a screen that lies, without the device
     static bool IsListedDeviceModel();
     static std::shared_ptr<NativeDialogRequest> GetActiveNativeDialog();
 

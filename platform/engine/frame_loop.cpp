@@ -81,6 +81,9 @@ void FrameLoop::RunFrame() {
 // The frame that begins is drawn in the size that the window has now.
 void FrameLoop::FollowWindow() {
     if (window) {
+        if (const auto wish = Screen::FollowFullScreen(window->IsFullScreen())) {
+            window->SetFullScreen(*wish);
+        }
         const auto [width, height] = window->PictureSize();
         Screen::SetResolution(width, height);
     }

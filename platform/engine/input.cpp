@@ -65,6 +65,8 @@ struct State {
     std::vector<Touch> touches;  // of this frame, by finger
     PointerPosition pointer, nextPointer;
     int wheel = 0;
+    int secondFrames = 0;  // that the second button has been down
+    bool isSecondDown = false;
     float nextWheel = 0;
 
     std::vector<KeyEvent> waitingKeys;
@@ -149,11 +151,17 @@ bool Input::GetKey(KeyCode key) {
 }
 
 bool Input::GetMouseButton(int button) {
+    if (button == 1) {
+        return Shared().secondFrames > 0;
+    }
     const Touch* touch = button == 0 ? FindTouch(0) : nullptr;
     return touch && touch->phase != TouchPhase::Ended && touch->phase != TouchPhase::Canceled;
 }
 
 bool Input::GetMouseButtonDown(int button) {
+    if (button == 1) {
+        return Shared().secondFrames == 1;
+    }
     const Touch* touch = button == 0 ? FindTouch(0) : nullptr;
     return touch && touch->phase == TouchPhase::Began;
 }
@@ -232,6 +240,10 @@ void Input::TurnWheel(float notches) {
     Shared().nextWheel += notches;
 }
 
+void Input::SecondButton(bool isDown) {
+    Shared().isSecondDown = isDown;
+}
+
 void Input::KeyDown(KeyCode key) {
     State& state = Shared();
     if (!Contains(state.hostKeys, key)) {
@@ -252,6 +264,7 @@ void Input::NextFrame() {
     AdvanceFingers(state);
     AdvanceKeys(state);
     state.pointer = state.nextPointer;
+    state.secondFrames = state.isSecondDown ? state.secondFrames + 1 : 0;
     state.wheel = static_cast<int>(state.nextWheel);
     state.nextWheel -= static_cast<float>(state.wheel);
 }

@@ -38,7 +38,7 @@ class Input {
     static std::span<const KeyEvent> KeyEvents();
     static bool GetKey(KeyCode key);  // held in this frame
 
-    // The mouse is finger 0; its other buttons do nothing.
+    // The mouse is finger 0. Its second button, number 1, is for developers; the others do nothing.
     static bool GetMouseButton(int button);
     static bool GetMouseButtonDown(int button);  // pressed in this frame
     static PointerPosition MousePosition();
@@ -54,6 +54,7 @@ class Input {
     static void FingerUp(int finger);
     static void Hover(float x, float y);
     static void TurnWheel(float notches);  // parts of one wait for the rest
+    static void SecondButton(bool isDown);
     static void KeyDown(KeyCode key);
     static void KeyUp(KeyCode key);
 

@@ -1,6 +1,8 @@
 #include "platform/engine/screen.h"
 
+#include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "platform/engine/overlay.h"
 
@@ -12,7 +14,11 @@ constexpr int MaxSide = 8192;
 
 struct State {
     int width = 720, height = 840;
-    int nextWidth = 720, nextHeight = 840;
+    int fullWidth = 720, fullHeight = 840;
+    int nextWidth = 720, nextHeight = 840;  // at 100 percent
+    float percent = 100;
+    bool fillsScreen = true;
+    std::optional<bool> wantsToFill;
     int orientation = 1;
 };
 
@@ -41,12 +47,49 @@ void Screen::SetResolution(int width, int height) {
 
 bool Screen::ApplyResolution() {
     State& state = Shared();
-    if (state.width == state.nextWidth && state.height == state.nextHeight) {
+    const auto rendered = [&](int side) {
+        constexpr float Guard = 0.01f;  // against a product just below a whole number
+        return std::max(static_cast<int>(static_cast<float>(side) * state.percent / 100 + Guard),
+                        1);
+    };
+    const int width = rendered(state.nextWidth), height = rendered(state.nextHeight);
+    state.fullWidth = state.nextWidth;
+    state.fullHeight = state.nextHeight;
+    if (state.width == width && state.height == height) {
         return false;
     }
-    state.width = state.nextWidth;
-    state.height = state.nextHeight;
+    state.width = width;
+    state.height = height;
     return true;
+}
+
+bool Screen::IsFullScreen() {
+    return Shared().fillsScreen;
+}
+
+void Screen::SetFullScreen(bool fills) {
+    Shared().wantsToFill = fills;
+}
+
+std::optional<bool> Screen::FollowFullScreen(bool fills) {
+    Shared().fillsScreen = fills;
+    return std::exchange(Shared().wantsToFill, std::nullopt);
+}
+
+void Screen::SetRenderPercent(float percent) {
+    Shared().percent = std::clamp(percent, 1.0f, 100.0f);
+}
+
+float Screen::RenderPercent() {
+    return Shared().percent;
+}
+
+int Screen::FullWidth() {
+    return Shared().fullWidth;
+}
+
+int Screen::FullHeight() {
+    return Shared().fullHeight;
 }
 
 int Screen::Orientation() {

@@ -9,6 +9,7 @@
 #include <stdexcept>
 
 #include "platform/engine/display_loss.h"
+#include "platform/engine/input.h"
 #include "platform/engine/screen.h"
 
 namespace engine {
@@ -138,7 +139,10 @@ struct Window::State {
         return rect;
     }
     void FollowPlace();
-    void SwitchFullScreen() const;
+    bool IsFullScreen() const { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0; }
+    void SetFullScreen(bool fills) const {
+        SDL_SetWindowFullscreen(window, fills ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    }
 
     // From a place in the window to one in the picture; at its edge when it lies beside it.
     SDL_FPoint ToPicture(int x, int y) const {
@@ -224,11 +228,6 @@ void Window::State::FollowPlace() {
     }
 }
 
-void Window::State::SwitchFullScreen() const {
-    const bool isFull = (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0;
-    SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-}
-
 void Window::State::Handle(const SDL_Event& event, FingerSource& fingers, EventRouter& router,
                            News& news) {
     switch (event.type) {
@@ -260,7 +259,7 @@ void Window::State::Handle(const SDL_Event& event, FingerSource& fingers, EventR
         case SDL_KEYUP: {
             if (event.key.keysym.sym == SDLK_F11) {
                 if (event.type == SDL_KEYDOWN && event.key.repeat == 0) {
-                    SwitchFullScreen();
+                    SetFullScreen(!IsFullScreen());
                 }
                 break;
             }
@@ -296,6 +295,9 @@ void Window::State::HandleMouse(const SDL_Event& event, FingerSource& fingers,
             fingers.MouseMove(at.x, at.y);
         }
         return;
+    }
+    if (event.button.button == SDL_BUTTON_RIGHT) {
+        Input::SecondButton(event.type == SDL_MOUSEBUTTONDOWN);
     }
     if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) {
         return;
@@ -341,6 +343,14 @@ void Window::Show(const Texture& picture) {
         SDL_UpdateWindowSurface(state->window);
     }
     SDL_FreeSurface(source);
+}
+
+bool Window::IsFullScreen() const {
+    return state->IsFullScreen();
+}
+
+void Window::SetFullScreen(bool fills) {
+    state->SetFullScreen(fills);
 }
 
 std::pair<int, int> Window::PictureSize() const {

@@ -33,6 +33,8 @@ class Window {
     std::pair<int, int> PictureSize() const;
     void Show(const Texture& picture);
     std::pair<int, int> Place() const;  // on the desktop
+    bool IsFullScreen() const;
+    void SetFullScreen(bool fills);
 
     void StartTextInput(int x, int y, int width, int height);  // pixels of the picture
     void StopTextInput();

@@ -13,10 +13,14 @@ void BitWriter::WriteBit(int bit) {
 }
 
 Bytes BitWriter::ToArray() {
+    return CopyTo(0, Length() + 1);
+}
+
+Bytes BitWriter::CopyTo(size_t offset, size_t count) {
     target.Write(pending);
     pending = 0;
     pendingCount = 0;
-    return target.ToArray();
+    return target.CopyTo(offset, count);
 }
 
 void BitWriter::Reset() {

@@ -13,6 +13,7 @@ class BitWriter {
     // Writes the byte that is being filled, also when it has no bits yet, and returns all bytes:
     // so there is always one byte more than there are full ones.
     Bytes ToArray();
+    Bytes CopyTo(size_t offset, size_t count);  // the same for a part of them
 
     size_t Length() const { return target.Length(); }  // bytes written
     void Reset();

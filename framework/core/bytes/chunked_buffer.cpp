@@ -1,7 +1,6 @@
 #include "framework/core/bytes/chunked_buffer.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 namespace heron {
 
@@ -24,9 +23,7 @@ void ChunkedBuffer::Write(ByteView bytes) {
 }
 
 Bytes ChunkedBuffer::CopyTo(size_t offset, size_t count) const {
-    if (offset > length || count > length - offset) {
-        throw std::out_of_range("bytes beyond the end of the buffer");
-    }
+    count = std::min(count, length - std::min(offset, length));
     Bytes copy;
     copy.reserve(count);
     while (copy.size() < count) {

@@ -16,7 +16,7 @@ class ChunkedBuffer : public OutputStream {
 
     size_t Length() const { return length; }
 
-    // Everything written, or `count` bytes from `offset` on; std::out_of_range beyond the end.
+    // Everything written, or `count` bytes from `offset` on, as far as there are any.
     Bytes ToArray() const { return CopyTo(0, length); }
     Bytes CopyTo(size_t offset, size_t count) const;
 

@@ -60,7 +60,7 @@ class Dispatcher {
     // The same without input and without an end.
     static void ServeUntil(const std::function<bool()>& condition);
 
-    // Lets the player's input through for `ms`, every 50 ms.
+    // Lets the player's input through for `ms`, every 50 ms. An error in a round is only logged.
     static void PumpFor(int64_t ms);
     static inline std::function<void()> inputPump;  // hands one round of input to the view
 

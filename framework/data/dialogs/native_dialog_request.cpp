@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "framework/core/program/debug_log.h"
 #include "framework/core/program/framework_config.h"
 #include "framework/graphics/text_source.h"
 #include "platform/bridge/platform_service.h"
@@ -45,6 +46,15 @@ void NativeDialogRequest::Show() {
                                       cancelCaption, field.width);
     pollDelay = 2;
     Active() = shared_from_this();
+}
+
+void NativeDialogRequest::ShowBlocking() {
+    DebugLog::Log("waits for the answer to \"" + title + "\"", "NativeDialogRequest");
+    const std::vector<std::string> answer = PlatformService::RunTextEntryBlocking(field.text);
+    if (answer.size() >= 2) {
+        field.text = answer[1];
+        OnResult(!answer[0].empty());
+    }
 }
 
 bool NativeDialogRequest::Poll() {

@@ -24,6 +24,9 @@ class NativeDialogRequest : public std::enable_shared_from_this<NativeDialogRequ
     void Show();
     bool Poll();  // true once: the answer has come
 
+    // The same in one call, for devices that can wait for a text. Throws std::logic_error on ours.
+    void ShowBlocking();
+
     static std::shared_ptr<NativeDialogRequest> GetActive();  // null when none is open
     static void Forget();                                     // without an answer, at the end
 

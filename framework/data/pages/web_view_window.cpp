@@ -92,6 +92,7 @@ void WebViewWindow::Load(const std::string& newUrl) {
     const std::shared_ptr<WebBackEnd> loading = page;
     if (loading && loading->Load(url)) {
         if (loading.use_count() > 1 && state == State::Loading) {
+            loading->Place(place);  // a component may have made its view only now
             loading->SetVisible(!startHidden && !drawStatus);
         }
     } else if (!page && kind == Kind::Component) {

@@ -47,6 +47,16 @@ size_t MeshBatcher::TriangleCount() const {
     return indices / 3;
 }
 
+size_t MeshBatcher::VertexCount() const {
+    size_t count = 0;
+    for (const auto& [key, list] : layers) {
+        for (const auto& chunk : list.chunks) {
+            count += chunk->GetVertices().size();
+        }
+    }
+    return count;
+}
+
 bool MeshBatcher::HasRemoved() const {
     for (const auto& [key, list] : layers) {
         for (const auto& chunk : list.chunks) {

@@ -26,6 +26,7 @@ class MeshBatcher {
     void Reset();
 
     size_t TriangleCount() const;
+    size_t VertexCount() const;
     bool HasRemoved() const;
     MaterialEntry& GetMaterial() const { return *material; }
 
@@ -58,6 +59,9 @@ class DrawTarget {
     MeshBatcher& GetBatcher(const std::shared_ptr<MaterialEntry>& material);
 
     void SetDepth(int level);
+    void SetDepthFromFar(int level) { SetDepth(level + FarthestLevel - 1); }  // from 1 on
+    static constexpr int FarthestLevel = -749999;
+    static constexpr int NearestLevel = 750000;
     // What follows lies in front of everything so far.
     void RestoreDepth();
 

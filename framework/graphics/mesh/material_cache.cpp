@@ -92,6 +92,17 @@ const std::shared_ptr<MaterialEntry>& MaterialCache::GetCustomMaterial(
         });
 }
 
+const std::shared_ptr<MaterialEntry>& MaterialCache::GetMaterialFor(const MaterialEntry& like,
+                                                                    const Image* image) {
+    return Find(
+        image,
+        [&](const MaterialEntry& entry) {
+            return entry.key == like.key && entry.tint == like.tint &&
+                   entry.renderQueue == like.renderQueue && entry.custom == like.custom;
+        },
+        [&](MaterialEntry& entry) { entry = like; });
+}
+
 void MaterialCache::Sweep() {
     for (auto& [image, table] : tables) {
         if (std::any_of(table.begin(), table.end(),

@@ -53,6 +53,10 @@ class MaterialCache {
     const std::shared_ptr<MaterialEntry>& GetCustomMaterial(
         const std::shared_ptr<const Shader>& shader, const Image* image, int queueOffset);
 
+    // The same material for another picture.
+    const std::shared_ptr<MaterialEntry>& GetMaterialFor(const MaterialEntry& like,
+                                                         const Image* image);
+
     // Once a frame: forgets what has not been used for long, and everything of pictures that are
     // gone.
     void Sweep();

@@ -79,6 +79,14 @@ void DrawRecorder::Append(const DrawRecorder& other) {
     ranges.insert(ranges.end(), other.ranges.begin(), other.ranges.end());
 }
 
+std::shared_ptr<DrawRecorder> DrawRecorder::Combine(std::shared_ptr<DrawRecorder> a,
+                                                    const std::shared_ptr<DrawRecorder>& b) {
+    if (a && b) {
+        a->Append(*b);
+    }
+    return a ? a : b;
+}
+
 bool DrawRecorder::RemoveAll() {
     for (const Range& range : ranges) {
         range.chunk->MarkRemoved(range.start, range.count);

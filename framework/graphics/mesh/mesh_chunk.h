@@ -51,6 +51,9 @@ class DrawRecorder {
 
     void Record(std::shared_ptr<MeshChunk> chunk, size_t start, size_t count);
     void Append(const DrawRecorder& other);
+    // The first one with what the second has; either may be null.
+    static std::shared_ptr<DrawRecorder> Combine(std::shared_ptr<DrawRecorder> a,
+                                                 const std::shared_ptr<DrawRecorder>& b);
     void Clear() { ranges.clear(); }
 
     // Removes all recorded primitives. False when there were none.

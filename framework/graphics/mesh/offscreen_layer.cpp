@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <span>
 
 namespace heron {
 
@@ -135,9 +136,29 @@ void OffscreenLayer::Refresh(const Paint& addition) {
     }
 }
 
+void OffscreenLayer::PaintPart(size_t number, const Paint& part) {
+    const Painting painting(*content, scale, true);
+    for (size_t i = 1; i <= number; ++i) {
+        content->SetMeshLayer(i);
+        content->GetMesh();  // makes those that are missing
+    }
+    content->GetMesh().Clear();
+    part(*content, *this);
+    content->SetMeshLayer(0);
+    repaintRequested = true;
+}
+
 void OffscreenLayer::SetTransform(float x, float y, float z, float sx, float sy) {
     const auto pixels = static_cast<float>(scale);
-    contentTransform = Place(x * pixels, y * pixels, z, sx, sy);
+    contentTransforms = {Place(x * pixels, y * pixels, z, sx, sy)};
+}
+
+void OffscreenLayer::SetPartTransform(size_t number, float x, float y, float z, float sx,
+                                      float sy) {
+    const auto pixels = static_cast<float>(scale);
+    const engine::Matrix4x4 first = contentTransforms.front();
+    contentTransforms.resize(std::max(contentTransforms.size(), number + 1), first);
+    contentTransforms[number] = Place(x * pixels, y * pixels, z, sx, sy);
 }
 
 void OffscreenLayer::SetLayerTransform(float x, float y, float z, float sx, float sy) {
@@ -150,24 +171,44 @@ void OffscreenLayer::SetClearColor(Argb color) {
     repaintRequested = true;
 }
 
+engine::Matrix4x4 OffscreenLayer::MovingPlace() const {
+    engine::Matrix4x4 place = movingTransform;
+    place.m[13] += static_cast<float>(image->GetHeight());
+    place.m[14] += static_cast<float>(moving->GetDepthBase());
+    return place;
+}
+
+void OffscreenLayer::DrawNow(const Paint& addition) {
+    {
+        const Painting painting(*moving, scale, false);
+        addition(*moving, *this);
+    }
+    engine::Device& device = engine::Device::Get();
+    device.Begin(image->EditTexture());
+    device.SetClip(0, 0, image->GetWidth(), image->GetHeight());
+    moving->GetMesh().Render(MovingPlace());
+    moving->GetMesh().Clear();
+}
+
 void OffscreenLayer::Compose() {
     const auto height = static_cast<float>(image->GetHeight());
-    engine::Matrix4x4 contentPlace = contentTransform;
-    contentPlace.m[13] += height;
-    engine::Matrix4x4 movingPlace = movingTransform;
-    movingPlace.m[13] += height;
-    movingPlace.m[14] += static_cast<float>(moving->GetDepthBase());
+    std::vector<engine::Matrix4x4> contentPlaces = contentTransforms;
+    for (engine::Matrix4x4& place : contentPlaces) {
+        place.m[13] += height;
+    }
+    const engine::Matrix4x4 movingPlace = MovingPlace();
 
     parts.clear();
-    const auto add = [&](const Graphics& source, const engine::Matrix4x4& place) {
-        for (const auto& mesh : source.GetMeshes()) {
-            for (const DrawTarget::DrawEntry& entry : mesh->GetEntries()) {
+    const auto add = [&](const Graphics& source, std::span<const engine::Matrix4x4> places) {
+        for (size_t i = 0; i < source.GetMeshes().size(); ++i) {
+            const engine::Matrix4x4& place = places[i < places.size() ? i : 0];
+            for (const DrawTarget::DrawEntry& entry : source.GetMeshes()[i]->GetEntries()) {
                 parts.push_back({entry, &place, parts.size()});
             }
         }
     };
-    add(*moving, movingPlace);
-    add(*content, contentPlace);
+    add(*moving, {&movingPlace, 1});
+    add(*content, contentPlaces);
     std::sort(parts.begin(), parts.end(), [](const Part& a, const Part& b) {
         return a.entry.sortKey != b.entry.sortKey ? a.entry.sortKey < b.entry.sortKey
                                                   : a.number < b.number;

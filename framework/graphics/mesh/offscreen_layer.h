@@ -49,6 +49,8 @@ class OffscreenLayer {
     // it.
     void PaintOnce();
     void Refresh(const Paint& addition);
+    // The content may have further parts, from number 1 on, each drawn anew by itself.
+    void PaintPart(size_t number, const Paint& part);
     // True from a change of size or content until the next Prepare has run.
     bool RepaintRequested() const { return repaintRequested; }
     // After a change of the window's size: asks every live layer.
@@ -56,7 +58,11 @@ class OffscreenLayer {
 
     // Where content and moving things lie in the picture: moved by (x, y), z nearer, scaled.
     void SetTransform(float x, float y, float z, float sx, float sy);
+    void SetPartTransform(size_t number, float x, float y, float z, float sx, float sy);
     void SetLayerTransform(float x, float y, float z, float sx, float sy);
+
+    // Draws over the picture as it is, at once, and not again.
+    void DrawNow(const Paint& addition);
 
     // What shows where nothing is drawn; transparent at the start.
     void SetClearColor(Argb color);
@@ -66,6 +72,7 @@ class OffscreenLayer {
 
   private:
     void Compose();
+    engine::Matrix4x4 MovingPlace() const;
     void MoveTasks();
 
     const Prepare prepare;
@@ -77,7 +84,7 @@ class OffscreenLayer {
     std::shared_ptr<Image> image;
     std::unique_ptr<Graphics> moving;
     std::unique_ptr<Graphics> content;
-    engine::Matrix4x4 contentTransform;
+    std::vector<engine::Matrix4x4> contentTransforms{1};  // of its parts; the others have the first
     engine::Matrix4x4 movingTransform;
     Argb clearColor = 0;
     bool wasPainted = false;

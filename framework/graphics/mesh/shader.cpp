@@ -6,6 +6,8 @@
 #include <stdexcept>
 #include <string_view>
 
+#include "framework/render/storage/storage_backend.h"
+
 namespace heron {
 
 namespace {
@@ -154,6 +156,12 @@ std::string ShaderGenerator::ListVariants() {
         }
     }
     return list;
+}
+
+void ShaderGenerator::DumpVariants() {
+    const std::string list = ListVariants();
+    StorageBackend::WriteFile(StorageKind::Files, "shader-variants.txt",
+                              Bytes(list.begin(), list.end()));
 }
 
 }  // namespace heron

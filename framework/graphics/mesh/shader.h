@@ -43,8 +43,10 @@ class ShaderGenerator {
     static std::string Name(int key);
     static std::string Source(int key);
 
-    // Every useful key with its name and source, a line each: for the developer.
+    // Every useful key with its name and source, a line each: for the developer. DumpVariants
+    // writes the list to the file shader-variants.txt, beside what the game downloads.
     static std::string ListVariants();
+    static void DumpVariants();
 };
 
 }  // namespace heron

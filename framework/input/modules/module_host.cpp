@@ -228,6 +228,7 @@ void ModuleHost::Start(std::unique_ptr<ModuleRun> mainRun) {
     Host& host = GetHost();
     host.running = std::move(mainRun);
     host.isStarted = host.running != nullptr;
+    host.current = MainModule;
 }
 
 bool ModuleHost::SwitchModuleWith(const std::string& name, int value, int flags) {

@@ -72,7 +72,8 @@ class ModuleHost {
 
     // --- The module that runs ---
 
-    // The program hands over what it does itself; only then can others take its place.
+    // The program hands over what it does itself; only then can others take its place. Null ends
+    // the running module, as the program does at its own end.
     static void Start(std::unique_ptr<ModuleRun> mainRun);
 
     enum SwitchFlag { Marked = 0x1, Answered = 0x2, ToMain = 0x20 };

@@ -4,6 +4,8 @@
 #include <cstdio>
 
 #include "framework/core/program/debug_log.h"
+#include "framework/core/program/framework_config.h"
+#include "framework/core/text/culture.h"
 #include "framework/core/text/text_util.h"
 #include "framework/core/text/utf8.h"
 #include "framework/core/threads/dispatcher.h"
@@ -30,6 +32,13 @@ std::string Clean(std::string text) {
     std::ranges::replace_if(
         text, [](char c) { return c == '\t' || c == '\n' || c == '^'; }, ' ');
     return text;
+}
+
+// With a person who left the language to the system, his culture may count.
+std::string AppKey(const OnlineService& service) {
+    const bool tells = FrameworkConfig::cultureSuffix && FrameworkConfig::languageSetting == -1;
+    const bool isJapanese = tells && Culture::Current().language == JapaneseTag;
+    return service.GetBundleIdentifier() + (isJapanese ? "-" + std::string(JapaneseTag) : "");
 }
 
 }  // namespace
@@ -66,7 +75,7 @@ std::string ReportEntry::FormatTime(bool dateOnly) const {
 std::string ServiceReports::Record(Kind kind, const ReportEntry& entry) const {
     return TextUtil::Join(
         {std::to_string(static_cast<int>(kind)), Clean(entry.text2), Clean(entry.text1),
-         service.GetBundleIdentifier(), std::to_string(entry.value1), std::to_string(entry.value2),
+         AppKey(service), std::to_string(entry.value1), std::to_string(entry.value2),
          std::to_string(entry.time), Clean(entry.text3)},
         FieldSeparator);
 }

@@ -48,8 +48,21 @@ class AppMain {
     // degrees; any other number lets the device decide.
     static int GetOrientationCode();
     static void SetOrientation(int code);
+    static bool IsLandscape();
+    static void RestoreOrientation();  // as at the start
+
+    // A slow machine may draw fewer pixels than the window has: so many percent of its width and
+    // height. Some devices never draw more than a part.
+    static void SetRenderPercent(float percent);
+    // Of about half the pixels, but so that 240 canvas units are a whole number of them.
+    static float ComputeIntegerScalePercent();
 
     // --- The run ---
+
+    // Begins and ends what the program does, while it goes on itself: with FrameworkConfig::
+    // useModules another module may have its turn. When that one's last window closes, it begins
+    // anew.
+    void SetRunning(bool active);
 
     int GetFrameCount() const { return frameCount; }
     bool IsStarted() const { return started; }
@@ -75,6 +88,14 @@ class AppMain {
     // logged.
     void ReportError(const std::exception& error);
 
+    // The same for what is no exception. The text is for the log; the player only hears that it did
+    // not work, and of a detail nothing. Without `stopOnError` both are just kept.
+    void SetErrorText(const std::string& text);
+    void SetErrorDetail(const std::string& text);
+    const std::string& GetErrorText() const { return errorText; }
+    const std::string& GetErrorDetail() const { return errorDetail; }
+    bool stopOnError = true;
+
   protected:
     // --- What the game does ---
 
@@ -82,6 +103,7 @@ class AppMain {
     virtual void OnPathsReady() {}  // files can be read
     virtual void OnInit() {}        // before any picture is loaded
     virtual void OnActivate() {}    // opens the first window
+    virtual void OnStopped() {}     // its windows have gone, and what they showed may go too
     virtual void OnUpdate() {}
     virtual void OnDraw() {}
     virtual void OnPause() {}
@@ -89,6 +111,9 @@ class AppMain {
     virtual void OnQuit() {}
 
   private:
+    class MainRun;
+    void StartModules();
+
     void Start();
     static void ConnectTexts();
     void LoadSharedSets();
@@ -103,6 +128,7 @@ class AppMain {
     void OnApplicationQuit();
     bool CheckQuit();
     void Shutdown();
+    void Stop(int boxType, const std::string& message);
     int DrawnTopWindow();
     std::optional<std::pair<float, float>> FindDrawnText(const std::string& text);
     void FollowScreenSize();
@@ -123,6 +149,7 @@ class AppMain {
     bool paused = false;
     bool drawing = false;
     bool quitSeen = false;  // the host has asked for the end
+    std::string errorText, errorDetail;
 
     // What the last picture says, when a script waits for a text.
     std::optional<PaintingRecord> drawnTexts;

@@ -15,6 +15,7 @@ namespace heron {
 // as none. A name that could leave the folder is std::invalid_argument.
 class ResourceLoader {
   public:
+    // Where the game ships a list of its files, index.txt, that decides, and endings don't count.
     static bool Exists(std::string_view name);
     static std::optional<Bytes> LoadBytes(std::string_view name);
 

@@ -143,6 +143,15 @@ void SaveStore::SetPresetSlots(std::vector<std::string> names) {
     presetSlots = std::move(names);
 }
 
+void SaveStore::SetPresetSlot(size_t slot, std::string name) {
+    presetSlots.resize(std::max(presetSlots.size(), slot + 1));
+    presetSlots[slot] = std::move(name);
+}
+
+const std::vector<std::string>& SaveStore::GetPresetSlots() {
+    return presetSlots;
+}
+
 bool SaveStore::IsPreset() const {
     return mode == Resources && !presetSlots.empty();
 }

@@ -51,6 +51,8 @@ class SaveStore {
     // From then on the resource slots are these shipped files, by number, and read-only: writing
     // one does nothing, NextSlot is 0 and no slot can be made.
     static void SetPresetSlots(std::vector<std::string> names);
+    static void SetPresetSlot(size_t slot, std::string name);  // the list grows as far as it must
+    static const std::vector<std::string>& GetPresetSlots();
 
   private:
     bool IsPreset() const;

@@ -36,4 +36,9 @@ std::string StoredName::Check(std::string_view name) {
     return result;
 }
 
+bool StoredName::IsShort(std::string_view name) {
+    const size_t dot = std::min(name.rfind('.'), name.size());
+    return dot >= 1 && dot <= 8 && name.size() <= dot + 4;
+}
+
 }  // namespace heron

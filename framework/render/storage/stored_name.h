@@ -18,6 +18,9 @@ class StoredName {
 
     // The normalised name; std::invalid_argument when it is not safe.
     static std::string Check(std::string_view name);
+
+    // Up to 8 bytes, and after a dot up to 3 more: what the oldest systems can store.
+    static bool IsShort(std::string_view name);
 };
 
 }  // namespace heron

@@ -8,10 +8,13 @@
 
 #include "framework/core/maths/geometry_values.h"
 #include "framework/core/values/button_state.h"
+#include "framework/graphics/color.h"
 
 namespace heron {
 
 class Graphics;
+class Image;
+class OffscreenLayer;
 class Window;
 
 // An element of a window that stays from frame to frame, with elements of its own on it. Its window
@@ -24,7 +27,7 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
         Manual,   // updated as usual, but drawn only by a call of Draw
     };
 
-    explicit UiNode(std::string itsName = "") : name(std::move(itsName)) {}
+    explicit UiNode(std::string itsName = "");
     virtual ~UiNode();
     UiNode(const UiNode&) = delete;
     UiNode& operator=(const UiNode&) = delete;
@@ -36,6 +39,7 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
 
     void Update();
     void Draw(Graphics& g);
+    void DrawAt(Graphics& g, const FloatRect& place);  // where it stays
 
     // The first element here of that type and, unless it is empty, that name; null without one.
     template <class Node>
@@ -54,12 +58,21 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
         return nullptr;
     }
 
+    // The same for a whole window: its own elements come first, then those that other windows have
+    // over all.
+    template <class Node>
+    static std::shared_ptr<Node> FindFrom(const Window& seeker, const std::string& wanted = "") {
+        return Find<Node>(SeenFrom(seeker), wanted);
+    }
+
     // The keys of a window's elements that want some.
     static void AddKeyStates(const Window& window, std::vector<ButtonState*>& states);
 
     const std::string name;
-    FloatRect bounds;  // on the canvas
-    bool visible = true;
+    const FloatRect& GetBounds() const { return bounds; }  // on the canvas
+    void SetBounds(const FloatRect& newBounds);
+    bool IsVisible() const { return visible; }
+    void SetVisible(bool isShown);
     int alpha = 255;  // 0 hides it, and all on it
     int layer = 0;    // see Window::DrawNodesOfLayers
     OverlayMode overlayMode = Normal;
@@ -68,7 +81,15 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     // one does as that does, and nothing in a covered window reacts.
     bool interactive = false;
     bool wantsKeys = false;
+    bool wantsFocus = false;  // of these only the uppermost gets the keys
     ButtonState input;
+
+    // A picture of the element's own, as large as it is: PaintPicture draws it, in each frame while
+    // its window is on top, else only after RequestRedraw. Null ends it.
+    void KeepPicture(bool keeps);
+    Image* GetPicture() const;
+    void RequestRedraw() { redrawRequested = true; }
+    Argb pictureColor = Black;  // where nothing is drawn
 
     std::function<void(UiNode&)> updateHandler;
     std::function<void(UiNode&, Graphics&)> drawHandler;
@@ -83,6 +104,10 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     virtual void OnInput() {}
     virtual void OnDraw(Graphics&) {}  // before painting; may change the bounds
     virtual void Paint(Graphics&) {}
+    virtual void PaintPicture(Graphics&) {}
+    virtual void OnMoved() {}
+    virtual void OnResized() {}
+    virtual void OnVisibleChanged() {}
     virtual void OnDestroy() {}
 
   private:
@@ -91,6 +116,10 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
 
     void PaintWithChildren(Graphics& g);
     bool ReactsNow() const;
+    bool IsOnTop() const;
+    bool RenewPicture(Graphics& g, bool isNew);
+    static std::vector<std::shared_ptr<UiNode>> SeenFrom(const Window& seeker);
+    int FocusPriority() const;
 
     const uint64_t number = ++lastNumber;
     static inline uint64_t lastNumber = 0;
@@ -99,8 +128,12 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     // Who holds this element; both forget it when they go. The window only without a parent.
     UiNode* parent = nullptr;
     Window* window = nullptr;
+    FloatRect bounds;
+    bool visible = true;
     int drawCount = 0;
     bool destroyed = false;
+    std::unique_ptr<OffscreenLayer> picture;
+    bool redrawRequested = false;
 };
 
 }  // namespace heron

@@ -55,6 +55,8 @@ class Window : public TouchOwner, public std::enable_shared_from_this<Window> {
 
     // False: it is not drawn while another one lies over it.
     virtual bool DrawsWhenCovered() const { return true; }
+    // It fills the screen, so that FrameworkConfig::drawFromBackdrop can spare what lies below it.
+    virtual bool IsBackdrop() const { return false; }
 
     // The menu of which this one is a part; null for all others.
     virtual std::shared_ptr<Window> ParentMenu() const { return nullptr; }

@@ -48,6 +48,7 @@ class WindowManager : public WindowStack {
 
     // Frames a second: the top window's own rate, else the usual one.
     int FrameRate() const;
+    int PacedRate() const;  // the same; 1 while a developer holds the game back
     void SetFrameRate(int framesPerSecond) { frameRate = framesPerSecond; }
     int MeasuredFps() const { return measuredFps; }
     bool IsCatchingUp() const { return catchingUp; }
@@ -90,6 +91,7 @@ class WindowManager : public WindowStack {
     virtual void OnAfterDraw() {}
 
   private:
+    static bool IsHeldBack();
     bool StepOnce();
     void EventCheck();
     void ResumeTop();

@@ -107,6 +107,10 @@ void WindowStack::Clear() {
     }
 }
 
+void WindowStack::Reopen() {
+    quitRequested = quitting = quitAnnounced = false;
+}
+
 // The labels of the uppermost window that stays.
 void WindowStack::ShowTopLabels() {
     const auto top = std::find_if(windows.rbegin(), windows.rend(),

@@ -33,7 +33,8 @@ class WindowStack {
     WindowPtr WindowAt(int index) const { return windows.at(static_cast<size_t>(index)); }
     int IndexOf(const Window& window) const;  // -1: not on the stack
 
-    void Clear();  // without any events, after an error
+    void Clear();   // without any events, after an error
+    void Reopen();  // windows may come again after CloseAll
 
     // The window whose event runs, or that is being drawn; else the top one.
     WindowPtr Current() const { return current ? current : Top(); }

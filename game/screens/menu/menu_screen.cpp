@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "framework/core/program/framework_config.h"
 #include "game/screens/menu/menus.h"
 
 namespace heron {
@@ -18,6 +19,12 @@ void MenuScreen::OnOpen() {
     SetUp();
     const auto [left, right] = GetSoftKeys();
     SetLabels(left, right);
+}
+
+MenuScreen::SoftKeys MenuScreen::GetSoftKeys() const {
+    const MenuRow& row = MenuRowOf(mode);
+    const bool isOverridden = FrameworkConfig::softKeyOverride && row.Has(MenuRow::Small);
+    return {isOverridden ? SoftLabel::Select : row.leftKey, row.rightKey};
 }
 
 void MenuScreen::OnUpdate() {
@@ -40,6 +47,9 @@ void MenuScreen::OnUpdate() {
     if (const auto info = CursorInfo(); info && view.ConsumeKeyPress(Keys::Info)) {
         Open(MakeInfo(Context(), *info));
         return;
+    }
+    if (IsPressed(SoftLabel::Select)) {
+        view.MarkKeysPressed(Keys::Select);
     }
     Act();
     const auto [left, right] = GetSoftKeys();

@@ -62,10 +62,8 @@ class MenuScreen : public ScreenBase {
         const char* left;
         const char* right;
     };
-    virtual SoftKeys GetSoftKeys() const {
-        return {MenuRowOf(mode).leftKey, MenuRowOf(mode).rightKey};
-    }
-    virtual IntPoint Corner() const;  // of the square, on the canvas
+    virtual SoftKeys GetSoftKeys() const;  // those of the table
+    virtual IntPoint Corner() const;       // of the square, on the canvas
 
     // --- What the player does. A press counts once ---
 

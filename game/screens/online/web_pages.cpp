@@ -1,6 +1,7 @@
 // On the way to pages in the player's browser.
 
 #include "framework/core/program/debug_log.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/core/text/url_encoder.h"
 #include "framework/core/threads/dispatcher.h"
 #include "framework/core/time/server_clock.h"
@@ -67,7 +68,10 @@ class UpdateNotice : public OnlineMenu {
                 const std::string bundle =
                     UrlEncoder::Encode(OnlineDataManager::Get().GetBundleIdentifier());
                 Close();
-                OpenPage(Context(), LinkOpener::Page("update?a=") + bundle + "&b=" + bundle);
+                const std::string& store = FrameworkConfig::storeLink;
+                OpenPage(Context(), !store.empty()
+                                        ? store
+                                        : LinkOpener::Page("update?a=") + bundle + "&b=" + bundle);
             });
     }
     void DrawAnswer(Graphics&) const override {}

@@ -30,6 +30,7 @@ class ShopFloor : public ScreenBase {
     void Draw(Graphics& g) const override;
     bool HandleBack() override;
     bool HandleSystemEvent(const SystemEvent& event) override;
+    bool IsBackdrop() const override { return true; }
 
   protected:
     void OnOpen() override;

@@ -43,6 +43,7 @@ class LoadingScreen : public Window {
         std::atomic<bool> skipWait = false;
     };
 
+    void LogProgress();
     void TakeResult();
     void StepPicture();
     int RandomDish();
@@ -64,6 +65,7 @@ class LoadingScreen : public Window {
     int taste = Empty;             // how far the taster is
     int tasted = Empty;            // the dish
     int64_t lastStep = 0;          // ms
+    int loggedSteps = 0;
 };
 
 }  // namespace heron

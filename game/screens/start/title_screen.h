@@ -18,6 +18,7 @@ class TitleScreen : public ScreenBase {
 
     void Draw(Graphics& g) const override;
     bool HandleBack() override;
+    bool IsBackdrop() const override { return true; }
     int GetParam(int key) const override;
     void SetParam(int key, int value) override;
 

@@ -16,7 +16,7 @@ constexpr int StartsBetween = 30;
 }  // namespace
 
 bool VersionCheck::Run() {
-    if (FrameworkConfig::serviceBaseUrl.empty()) {
+    if (!FrameworkConfig::versionCheck || FrameworkConfig::serviceBaseUrl.empty()) {
         return false;
     }
     try {

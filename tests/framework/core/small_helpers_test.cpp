@@ -119,8 +119,8 @@ TEST(ChunkedBuffer, RangesAcrossPieces) {
     EXPECT_EQ(buffer.ToArray(), bytes);
     EXPECT_EQ(buffer.CopyTo(250, 10), Bytes(bytes.begin() + 250, bytes.begin() + 260));
     EXPECT_EQ(buffer.CopyTo(300, 0), Bytes());
-    EXPECT_THROW(buffer.CopyTo(295, 6), std::out_of_range);
-    EXPECT_THROW(buffer.CopyTo(301, 0), std::out_of_range);
+    EXPECT_EQ(buffer.CopyTo(295, 6), Bytes(bytes.begin() + 295, bytes.end()));
+    EXPECT_EQ(buffer.CopyTo(301, 6), Bytes());
 
     buffer.Reset();
     buffer.Write(0x105);
@@ -138,6 +138,8 @@ TEST(BitStream, LowestBitFirst) {
         writer.WriteBit(3);
     }
     EXPECT_EQ(writer.ToArray(), (Bytes{0xFF, 0})) << "stored files have this last byte";
+    writer.WriteBit(1);
+    EXPECT_EQ(writer.CopyTo(1, 2), (Bytes{0, 1}));
 
     const Bytes bytes{5};
     BitReader reader(bytes);

@@ -223,8 +223,12 @@ TEST_F(Threads, WaitUntilServesWorkersAndMovesTheClock) {
     EXPECT_EQ(Passed(), 131);
 
     pumped = 0;
+    Dispatcher::inputPump = [&] {
+        ++pumped;
+        throw std::runtime_error("a key that nobody knows");
+    };
     Dispatcher::PumpFor(120);
-    EXPECT_EQ(pumped, 3);
+    EXPECT_EQ(pumped, 3) << "an error ends its round only";
     EXPECT_EQ(Passed(), 251);
     Dispatcher::inputPump = nullptr;
 }

@@ -122,6 +122,32 @@ TEST(OffscreenLayer, SortsWhatStaysAndWhatMoves) {
     EXPECT_EQ(red(46), 0);
 }
 
+TEST(OffscreenLayer, HasPartsAndTakesWhatIsDrawnAtOnce) {
+    const auto rect = [](Argb color, float left) {
+        return [=](Graphics& g, OffscreenLayer&) { g.Fill(color, left, 2, 10, 10); };
+    };
+    OffscreenLayer layer(nullptr, rect(Grey(10), 0), Small);
+    const auto row = [&] {
+        std::vector<int> reds;
+        for (const int x : {5, 25, 45}) {
+            reds.push_back(ToColor8(layer.GetImage()->GetPixel(x, 5)).r);
+        }
+        return reds;
+    };
+    layer.RenderCamera();
+    layer.PaintPart(2, rect(Grey(20), 0));
+    layer.SetPartTransform(2, 20, 0, 0, 1, 1);
+    layer.RenderCamera();
+    EXPECT_EQ(row(), (std::vector{10, 20, 0}));
+    layer.PaintPart(2, rect(Grey(30), 20));
+    layer.RenderCamera();
+    EXPECT_EQ(row(), (std::vector{10, 0, 30}));
+    layer.DrawNow(rect(Grey(40), 20));
+    EXPECT_EQ(row(), (std::vector{10, 40, 30}));
+    layer.RenderCamera();
+    EXPECT_EQ(row(), (std::vector{10, 0, 30}));
+}
+
 TEST(OffscreenLayer, KeepsPicturesAndTextsScaled) {
     engine::Device::Get().ResizeWindow(128, 128);
     Graphics window;

@@ -58,6 +58,10 @@ TEST(MaterialCache, SharesAndForgetsMaterials) {
     EXPECT_EQ(get(0), material);
     EXPECT_NE(get(3), material);
     EXPECT_EQ(get(-3)->GetRenderQueue(), material->GetRenderQueue() - 3);
+    const auto other = Plain(2, 2, Black);
+    const auto same = cache.GetMaterialFor(*get(3), other.get());
+    EXPECT_EQ(cache.GetMaterial(state, other.get(), 0, 3), same);
+    EXPECT_EQ(cache.GetMaterialFor(*same, image.get()), get(3));
 
     for (int frame = 0; frame < 60; ++frame) {
         cache.Sweep();

@@ -6,6 +6,7 @@
 #include "framework/input/key_input.h"
 #include "framework/input/view_hooks.h"
 #include "framework/input/view_manager.h"
+#include "platform/bridge/platform_service.h"
 #include "platform/engine/input.h"
 
 namespace heron {
@@ -129,6 +130,48 @@ TEST_F(KeyInputTest, AKeyOfTheScreenIsHeldOrPressedForAFrame) {
     view.ResetKeys();
     Frame();
     EXPECT_FALSE(view.IsKeyDown(~0u));
+}
+
+TEST_F(KeyInputTest, TheLayersHearOfEachKey) {
+    class Layer : public TouchInput {
+      public:
+        void OnKeyBits(uint32_t mask, bool areDown) override {
+            heard += std::to_string(Keys::NumberOf(mask)) + (areDown ? "+ " : "- ");
+        }
+        std::string heard;
+    };
+    const auto layer = std::make_shared<Layer>();
+    const auto host = std::make_shared<TouchInputHost>();
+    host->controllers = {layer};
+    view.SetInputHost(host);
+    Input::KeyDown(KeyCode::UpArrow);
+    Input::KeyDown(KeyCode::A);  // no key of the game
+    Frame();
+    Input::KeyUp(KeyCode::UpArrow);
+    Frame();
+    view.SetKeyBits(Keys::Left);
+    EXPECT_EQ(view.GetLatchedKeys(), Keys::Left);
+    view.ClearKeyBits(Keys::Left);
+    view.PulseKeys(Keys::Select);
+    EXPECT_EQ(layer->heard, "17+ 17- 16+ 16- 20+ 20- ");
+
+    view.SetSoftLabel(2, "Map");
+    EXPECT_EQ(view.GetSoftLabel(2), "Map");
+    EXPECT_THROW(view.SetSoftLabel(4, ""), std::out_of_range);
+}
+
+TEST_F(KeyInputTest, ThePointerStaysOnTheScreen) {
+    PlatformService::InvalidateScreenCache();
+    FrameworkConfig::desktopMode = true;
+    PlatformService::Init(0, false, "");
+    const int width = PlatformService::GetScreenWidth();
+    EXPECT_EQ(view.GetCursor(), std::nullopt);  // there are the keys
+    view.NextPointerMode();
+    view.heightPercent = 50;
+    EXPECT_EQ(view.GetViewHeight(), width / 2);
+    view.SetCursor({0, 10000});
+    EXPECT_EQ(view.GetCursor(), (FloatPoint{8, static_cast<float>(width / 2 - 8)}));
+    FrameworkConfig::desktopMode = false;
 }
 
 TEST_F(KeyInputTest, OnePaintingAtATime) {

@@ -5,12 +5,16 @@
 #include <stdexcept>
 #include <string>
 
+#include "framework/core/program/framework_config.h"
 #include "framework/graphics/graphics.h"
+#include "framework/input/rect_editor.h"
 #include "framework/input/touch_input_host.h"
 #include "framework/input/touch_reader.h"
 #include "framework/input/view_hooks.h"
+#include "platform/bridge/platform_service.h"
 #include "platform/engine/input.h"
 #include "platform/engine/screen.h"
+#include "platform/uikit/device_profile.h"
 
 namespace heron {
 namespace {
@@ -233,8 +237,10 @@ TEST_F(TouchTest, TwoFingersPinch) {
     Frame();
     move(300, 420);
     EXPECT_EQ(pinches, std::vector<int>{});
+    layer->Take();
     move(270, 450);
     EXPECT_EQ(pinches, std::vector{20});
+    EXPECT_EQ(layer->Take(), "hover 17/0\nactive 17/0\npinch begin 17/0\npinch 17/0\n");
     move(0, 480);
     move(0, 510);
     move(240, 0);
@@ -243,6 +249,62 @@ TEST_F(TouchTest, TwoFingersPinch) {
     Frame();
     move(0, 300);
     EXPECT_EQ(pinches.size(), 4U) << "one finger is left";
+}
+
+// For developers: the second point of each step is where the mouse goes with its button down.
+TEST_F(TouchTest, TheMouseDrawsRectanglesAndTurnsTheNotch) {
+    FrameworkConfig::desktopMode = FrameworkConfig::debugDialogs = true;
+    layer->draw = [] {};
+    RectEditor editor;
+    const auto step = [&] {
+        engine::Input::NextFrame();
+        editor.Update(*layer);
+    };
+    const auto drag = [&](float x, float y, float toX, float toY) {
+        engine::Input::FingerDown(0, x * 3, y * 3);
+        step();
+        engine::Input::FingerMove(0, toX * 3, toY * 3);
+        step();
+        engine::Input::FingerUp(0);
+        step();
+        step();
+        std::vector<IntRect> bounds;
+        for (const RectEditor::Rect& rect : editor.GetRects()) {
+            bounds.push_back(RectEditor::Bounds(rect));
+        }
+        return bounds;
+    };
+    EXPECT_TRUE(drag(10, 10, 50, 40).empty()) << "only with Shift";
+    engine::Input::KeyDown(engine::KeyCode::LeftShift);
+    step();
+    EXPECT_EQ(drag(50, 40, 10, 20), (std::vector<IntRect>{{10, 20, 40, 20}}));
+    EXPECT_EQ(drag(52, 18, 60, 10), (std::vector<IntRect>{{10, 10, 50, 30}})) << "its right corner";
+    EXPECT_EQ(drag(80, 80, 90, 90).size(), 2U);
+    engine::Input::SecondButton(true);
+    step();
+    step();
+    EXPECT_EQ(editor.GetRects().size(), 1U) << "one click, one rectangle";
+    engine::Input::SecondButton(false);
+    graphics.BeginPaint();
+    editor.Paint(graphics, *layer);
+    graphics.EndPaint();
+    EXPECT_EQ(engine::Device::Get().Window().Row(3 * 9 + 1)[3 * 30],
+              (engine::Color8{255, 0, 0, 255}));
+
+    uikit::DeviceProfile notched;
+    notched.generation = 39;
+    uikit::DeviceProfile::Use(notched);
+    engine::Screen::SetResolution(840, 720);
+    engine::Screen::ApplyResolution();
+    for (const auto& [x, side] : {std::pair(30.0f, 3), {30.0f, 3}, {800.0f, 1}}) {
+        engine::Input::FingerDown(0, x, 360);
+        Frame();
+        EXPECT_EQ(PlatformService::GetNotchSide(), side);
+        engine::Input::FingerUp(0);
+        Frame();
+    }
+    uikit::DeviceProfile::Use({});
+    FrameworkConfig::desktopMode = FrameworkConfig::debugDialogs = false;
 }
 
 TEST_F(TouchTest, APressEndsWithItsArea) {
@@ -262,6 +324,29 @@ TEST_F(TouchTest, APressEndsWithItsArea) {
     layer->Take();
     EXPECT_EQ(FrameEvents(), "cancel 1/16\ncancel 1/16\n");
     EXPECT_FALSE(layer->IsPressed(1, 16));
+}
+
+TEST_F(TouchTest, AreasMayOutliveAPainting) {
+    bool draws = true;
+    layer->draw = [&] {
+        if (std::exchange(draws, false)) {
+            layer->AddArea(1, {0, 0, 50, 50})->isKept = true;
+            layer->AddArea(2, {0, 0, 90, 90});
+        }
+    };
+    Paint();
+    engine::Input::FingerDown(0, 30, 30);
+    EXPECT_EQ(FrameEvents(), "enter 2/0\nactive 2/0\npress 2/0\n") << "the kept one lies below";
+    engine::Input::FingerUp(0);
+    Frame();
+    EXPECT_EQ(layer->GetAreas().size(), 1U);
+    draws = true;
+    Paint();
+    layer->RetainAreas();
+    Paint();
+    EXPECT_EQ(layer->GetAreas().size(), 3U);
+    Paint();
+    EXPECT_EQ(layer->GetAreas().size(), 2U);
 }
 
 TEST_F(TouchTest, HandlersAndTheTopWindowsFilterComeFirst) {

@@ -93,6 +93,14 @@ TEST_F(PlatformServiceTest, TellsTheDefaultDevice) {
     EXPECT_EQ(PlatformService::GetSystemProperty("user.name"), std::nullopt);
     EXPECT_EQ(TimeZone::GetDefault().offset, 32400000);  // Init connected the calendar
 
+    for (const bool isFixed : {true, false}) {
+        FrameworkConfig::fixedScreenMode = isFixed;
+        PlatformService::SetFullScreen(false);
+        EXPECT_EQ(engine::Screen::FollowFullScreen(true).has_value(), !isFixed);
+        EXPECT_TRUE(PlatformService::IsFullScreen());
+    }
+    FrameworkConfig::fixedScreenMode = true;
+
     EXPECT_EQ(PlatformService::GetNotchSide(), 0);
     engine::Screen::SetOrientation(4);
     EXPECT_EQ(PlatformService::GetNotchSide(), 3);

@@ -297,7 +297,10 @@ void ItemTableView::Release(const TouchArea& area) {
             effects.Clear();
             break;
         case Camera:
-            windows.StartCapture({.target = CaptureTarget::PhotoAlbum});
+            // One of the pictures shows what the windows are on, without this layer.
+            windows.StartCapture(
+                {.crop = ViewManager::GetCurrent().GetInputHost()->controllers.front()->canvas,
+                 .target = CaptureTarget::PhotoAlbum});
             break;
         case ToKeyPad:
         case ToKeyRow:

@@ -109,6 +109,7 @@ class TestComponent : public WebPageComponent {
         message = std::move(onMessage);
         failed = std::move(onFailed);
         loaded = std::move(onLoaded);
+        margins = {};  // it makes its view anew
     }
     void LoadUrl(const std::string&) override {}
     void SetMargins(int left, int top, int right, int bottom) override {
@@ -139,6 +140,7 @@ TEST_F(WebViewWindowTest, AComponentTellsOfItsPage) {
     page.startHidden = true;
     page.Load("http://127.0.0.1/");
     EXPECT_FALSE(component.visible);
+    EXPECT_EQ(component.margins, (std::vector{10, 20, 530, 410}));
     component.loaded("a");
     component.failed("b");  // the first news counts
     EXPECT_TRUE(component.visible);

@@ -93,7 +93,9 @@ TEST_F(SaveStoreTest, PresetSlotsAreShippedFiles) {
     SaveStore resources(SaveStore::Resources);
     resources.Write(0, {2});
     WholeFile::Write(home.shipped / "slot00.dat", Bytes{3});
-    SaveStore::SetPresetSlots({"slot00", "slot01.dat"});
+    SaveStore::SetPresetSlots({"slot00"});
+    SaveStore::SetPresetSlot(1, "slot01.dat");
+    EXPECT_EQ(SaveStore::GetPresetSlots().size(), 2U);
     resources.Write(0, {4});
     EXPECT_EQ(resources.Read(0), Bytes{3});
     EXPECT_EQ(resources.Read(1), Bytes()) << "not shipped";

@@ -139,6 +139,23 @@ TEST_F(StoreTest, ResourcesThatFitBestComeFirst) {
     ResourceLoader::SetLanguageFolders({});
 }
 
+TEST_F(StoreTest, AnIndexTellsWhatIsShipped) {
+    Put(home.shipped / "index.txt", "map.dat\n\n ja/words.txt \n");
+    Put(home.shipped / "words", "without its ending");
+    for (const char* name : {"map.dat", "map", "map.png", "ja/words.txt"}) {
+        EXPECT_TRUE(ResourceLoader::Exists(name)) << name;
+    }
+    EXPECT_FALSE(ResourceLoader::Exists("words"));
+    EXPECT_EQ(TextOf(ResourceLoader::LoadBytes("words.txt")), "without its ending");
+
+    const std::pair<const char*, bool> names[] = {
+        {"harbour8", true}, {"harbour9x", false}, {"a.txt", true}, {"harbour8.txt", true},
+        {"a.text", false},  {".txt", false},      {"", false}};
+    for (const auto& [name, isShort] : names) {
+        EXPECT_EQ(StoredName::IsShort(name), isShort) << name;
+    }
+}
+
 TEST_F(StoreTest, ScrambledResources) {
     for (const char* name : {"set.dat", "set.txt", "folder/set.dat"}) {
         Put(home.shipped / name, "abc");

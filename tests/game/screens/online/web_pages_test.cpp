@@ -125,6 +125,24 @@ TEST_F(WebPagesTest, TheTitleTellsTheNewsOneAfterTheOther) {
     EXPECT_TRUE(OnlineDataManager::Get().HasFlag(OnlineDataManager::NameAskedFlag));
 }
 
+TEST_F(WebPagesTest, SettingsLeadElsewhere) {
+    FrameworkConfig::externalLinks = true;
+    FrameworkConfig::storeLink = server.base + "store";
+    OnlineDataManager::News& news = OnlineDataManager::Get().news;
+    news.needsName = false;
+    Show(std::make_shared<TitleScreen>(Context(), 1));
+    Frames(10);
+    Shoot("title-links");
+    Keys({KeyCode::RightArrow, KeyCode::Return});
+    EXPECT_EQ(AwaitPage(), "web/help?lang");
+    news.isOutdated = true;
+    Frames(10);
+    Keys({KeyCode::Return});
+    EXPECT_EQ(AwaitPage(), "store?lang");
+    FrameworkConfig::externalLinks = false;
+    FrameworkConfig::storeLink = "";
+}
+
 TEST_F(WebPagesTest, TheSignOfAnEventAsksBeforeItSendsAFind) {
     // A page on which the player has found something.
     class FindingPlace : public MenuScreen {

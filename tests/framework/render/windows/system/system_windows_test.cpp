@@ -81,5 +81,24 @@ TEST_F(SystemWindowsTest, AMessageWaitsForTheGame) {
     EXPECT_EQ(windows.Top(), message);
 }
 
+TEST_F(SystemWindowsTest, OverEverythingElseAWindowIsAsLargeAsAmongTheOthers) {
+    const auto picture = [] {
+        const engine::Texture& shown = engine::Device::Get().Window();
+        return std::vector(shown.Row(0), shown.Row(shown.height));
+    };
+    const auto message = std::make_shared<MessageWindow>();
+    windows.Open(message);
+    Frames(2);
+    const auto onStack = picture();
+    message->Close();
+    Frame();
+    engine::Device::Get().ResizeWindow(1, 1);
+    engine::Device::Get().ResizeWindow(720, 840);
+    windows.SetSystemWindow(std::make_shared<MessageWindow>());
+    Frames(2);
+    EXPECT_TRUE(picture() == onStack);
+    windows.SetSystemWindow(nullptr);
+}
+
 }  // namespace
 }  // namespace heron
