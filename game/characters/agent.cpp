@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "framework/core/maths/deg_math.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/shop.h"
 
@@ -12,10 +13,6 @@ namespace heron {
 namespace {
 
 constexpr float UsualSpeed = 2.23f;
-
-int32_t Round(float value) {
-    return Truncate(value + std::copysign(0.5f, value));
-}
 
 }  // namespace
 
@@ -77,7 +74,8 @@ void Agent::RecordTrail() {
     x /= static_cast<float>(trailCount);
     y /= static_cast<float>(trailCount);
     const bool isFar = std::abs(x - posX) > 6 || std::abs(y - posY) > 3;
-    display = isFar ? IntPoint{Round(posX), Round(posY)} : IntPoint{Round(x), Round(y)};
+    display = isFar ? IntPoint{DegMath::RoundAway(posX), DegMath::RoundAway(posY)}
+                    : IntPoint{DegMath::RoundAway(x), DegMath::RoundAway(y)};
 }
 
 void Agent::Speech::Step() {

@@ -10,23 +10,6 @@ namespace heron {
 
 namespace {
 
-// Where somebody looks who moves like this.
-int32_t FacingOf(float x, float y, int32_t before) {
-    constexpr float SlowestTurn = 1.243225f;  // square of a speed
-    if (x * x + y * y < SlowestTurn) {
-        return before;
-    }
-    const float alongColumns = x + y * 2;
-    const float alongRows = y - x / 2;
-    if (std::abs(alongColumns) > std::abs(alongRows)) {
-        return alongColumns >= 0 ? Direction::Right : Direction::Left;
-    }
-    if (std::abs(alongColumns) < std::abs(alongRows)) {
-        return alongRows >= 0 ? Direction::Down : Direction::Up;
-    }
-    return before;
-}
-
 // A guest grows the more impatient the longer nothing has happened to him.
 int32_t ImpatienceOfTick(int32_t idleSteps) {
     constexpr std::array<int32_t, 5> Steps = {0, 101, 201, 301, 401};
@@ -81,7 +64,10 @@ void Agent::CountPose() {
 
 void Agent::Move(Shop& shop) {
     const CellPos before = Cell();
-    facing = FacingOf(velX, velY, facing);
+    constexpr float SlowestTurn = 1.243225f;  // square of a speed
+    if (velX * velX + velY * velY >= SlowestTurn) {
+        facing = FacingOf(FloatPoint{velX, velY}, facing);
+    }
     posX += velX;
     posY += velY;
     velX = 0;

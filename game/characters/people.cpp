@@ -211,17 +211,24 @@ int People::CountGuestsAtAmusements() const {
     return CountGuests([](const Agent& guest) { return Stays(guest, Agent::AtAmusement); });
 }
 
-int People::CountSeatedAtChain(const Facility& lane) const {
+int People::CountCustomersAtChain(const Facility& lane, bool seatedOnly) const {
     return CountGuests([&](const Agent& guest) {
         const Facility* seat = guest.nextTarget.Get();
-        return guest.activity == Agent::AtLane && seat &&
-               seat->counter->chain == lane.counter->chain;
+        const bool counts =
+            guest.activity == Agent::AtLane || (!seatedOnly && guest.HasFlag(Agent::OnErrand));
+        return counts && seat && seat->counter->chain == lane.counter->chain;
     });
 }
 
 int People::CountGuestsOnFloor() const {
     return CountGuests(
         [this](const Agent& guest) { return shop.map.CellSpan().Holds(guest.Cell()); });
+}
+
+int People::CountStaffOnFloor() const {
+    return static_cast<int>(std::ranges::count_if(Staff(), [this](const auto& employee) {
+        return employee->activity != Agent::AtHome && shop.map.CellSpan().Holds(employee->Cell());
+    }));
 }
 
 // ---- Seats ----

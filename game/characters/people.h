@@ -60,8 +60,17 @@ class People {
     int CountGuestsInRestaurant() const;  // without those who came over
     int CountGuestsWhoCameOver() const;
     int CountGuestsAtAmusements() const;
-    int CountSeatedAtChain(const Facility& lane) const;  // along its loop
-    int CountGuestsOnFloor() const;                      // inside the walls
+    int CountReadyCustomers() const {  // however they came
+        return CountGuestsInRestaurant() + CountGuestsWhoCameOver();
+    }
+    // Along its loop: all who have a seat there and have not left it, or only those who sit now.
+    int CountCustomersAtChain(const Facility& lane, bool seatedOnly) const;
+    int CountSeatedAtChain(const Facility& lane) const { return CountCustomersAtChain(lane, true); }
+
+    // Inside the walls.
+    int CountGuestsOnFloor() const;
+    int CountStaffOnFloor() const;  // at work or at rest
+    int CountPersonsOnFloor() const { return CountGuestsOnFloor() + CountStaffOnFloor(); }
 
     // Seats. One is free when it serves and is nobody's, on his way or on an errand either.
     bool IsSeatFree(const Facility& lane, const Agent& guest) const;  // or his own

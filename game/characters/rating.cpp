@@ -97,7 +97,7 @@ int32_t Rating::DetourCapacity() {
             HalfAbove(static_cast<int32_t>(std::min<int64_t>(drawn, 1000000)), 10) + wins + 2;
     }
     const int32_t hour = calendar.GetClockTime() / 3600;
-    if (hour < 8 || hour >= 22) {
+    if (InWrappedRange(hour, 22, 8)) {
         return capacity * 80 / 100;
     }
     return hour >= 14 && hour < 20 ? capacity * 105 / 100 + 2 : capacity;
@@ -118,7 +118,7 @@ int32_t Rating::SecondTargetCapacity() {
         }
     }
     const int32_t hour = calendar.GetClockTime() / 3600;
-    if (hour < 10 || hour >= 22) {
+    if (InWrappedRange(hour, 22, 10)) {
         percent /= 2;
     }
     return std::max(2, percent / 100 + (random.NextInt(100) < percent % 100 ? 1 : 0));

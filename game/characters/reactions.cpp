@@ -1,6 +1,7 @@
 #include "game/characters/reactions.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "game/characters/half_above.h"
 #include "game/characters/people.h"
@@ -33,21 +34,28 @@ int32_t DishBonus(const Agent& guest, Shop& shop, const Dish& dish) {
            (BandBonus.at(dish.Band()) + shop.random.NextInt(20)) / 100;
 }
 
-// Dear plates teach a guest to bring more money.
-void AwardSatisfaction(Agent& guest, Shop& shop, int32_t price, bool inSeason) {
+// What a price means to a guest, in points; none when he is used to more.
+std::optional<int32_t> PointsFor(const Agent& guest, Shop& shop, int32_t price) {
     const int32_t usual = 300 + 100 * std::min(guest.Record(shop.records).spending, 25);
-    guest.salePending = 0;
     if (price < usual) {
-        return;
+        return std::nullopt;
     }
     int32_t points = HalfAbove((price - usual) / (usual / 10), 15);
     for (int32_t limit = 20; points > limit; limit += 5) {
         points = HalfAbove(points, limit);
     }
-    if (inSeason) {
-        points = points * 150 / 100 + shop.random.NextInt(3) + 1;
+    return points;
+}
+
+// Dear plates teach a guest to bring more money.
+void AwardSatisfaction(Agent& guest, Shop& shop, int32_t price, bool inSeason) {
+    guest.salePending = 0;
+    if (std::optional<int32_t> points = PointsFor(guest, shop, price)) {
+        if (inSeason) {
+            *points = *points * 150 / 100 + shop.random.NextInt(3) + 1;
+        }
+        RaiseMeter(guest, shop, *points);
     }
-    RaiseMeter(guest, shop, points);
 }
 
 }  // namespace
@@ -91,6 +99,16 @@ void TasteDish(Agent& guest, Shop& shop, const DishPtr& dish) {
     }
     ChangeMood(guest, shop, gain);
     AwardSatisfaction(guest, shop, guest.lastSale, shop.dishes.InSeason(*dish));
+}
+
+void AwardMood(Agent& guest, Shop& shop, int32_t price) {
+    guest.salePending = 0;
+    ChangeMood(guest, shop, PointsFor(guest, shop, price).value_or(0));
+}
+
+int32_t DiminishedValue(const CharacterRecord& guest, int32_t value) {
+    const int32_t usual = 5 * std::max(1, guest.spending);
+    return HalfAbove(HalfAbove(HalfAbove(value, 2 * usual), 4 * usual), 8 * usual);
 }
 
 }  // namespace heron

@@ -19,4 +19,10 @@ void RollTasteBalloon(Agent& guest, Shop& shop, const DishPtr& dish);
 // He has eaten it: what the dish does for his loyalty, and what its price does for his spending.
 void TasteDish(Agent& guest, Shop& shop, const DishPtr& dish);
 
+// He likes the shop the more for something dear, as TasteDish makes him bring more money for it.
+void AwardMood(Agent& guest, Shop& shop, int32_t price);
+
+// What something is worth to somebody: much of it impresses those who spend little less and less.
+int32_t DiminishedValue(const CharacterRecord& guest, int32_t value);
+
 }  // namespace heron

@@ -191,6 +191,21 @@ int32_t StaffInterval(Shop& shop, const Facility* lane) {
     return guests < 5 ? 15 : 30;
 }
 
+int32_t ValueOfStation(const Facility& station, const Records& records) {
+    constexpr int32_t FastBonus = 10;
+    const Agent* cook = station.worker.Get();
+    if (cook == nullptr || cook->activity == Agent::Inventing) {
+        return 0;
+    }
+    const CharacterRecord& record = records.characters[cook->typeIndex];
+    if (cook->activity == Agent::AtStation || cook->activity == Agent::Resting) {
+        return record.skills[CharacterRecord::Speed] / 2 +
+               (station.type == FurnitureType::FastStation ? FastBonus : 0);
+    }
+    const bool isLent = cook->activity == Agent::AtHome && record.state == CharacterRecord::Lent;
+    return isLent ? 0 : station.Stat(FurnitureType::Quality);
+}
+
 void TakeWorkplace(Agent& employee, Shop& shop, Facility& piece) {
     employee.ClearFlag(Agent::IsLeaving);
     ReleaseActivity(employee, shop);

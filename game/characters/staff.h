@@ -18,6 +18,10 @@ void TakeWorkplace(Agent& employee, Shop& shop, Facility& piece);
 // He clears his place and goes home, at once with `clear`, else after what he does now.
 void FinishShift(Agent& employee, Shop& shop, bool clear);
 
+// How good a cook's station is by who stands there: half of his speed while he works or rests, and
+// more at a fast one. Nothing without anybody who cooks.
+int32_t ValueOfStation(const Facility& station, const Records& records);
+
 // How full a lane may be before its cooks stand by, in percent.
 int32_t StaffInterval(Shop& shop, const Facility* lane);
 

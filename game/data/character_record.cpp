@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "framework/core/maths/motion_curve.h"
+
 namespace heron {
 
 namespace {
@@ -119,6 +121,10 @@ int CharacterRecord::Grade() const {
         grade += gradePoints >= points;
     }
     return grade;
+}
+
+int CharacterRecord::EasedGrade() const {
+    return MotionCurve::EaseInt(2, 20, 100, Grade(), 0);
 }
 
 int CharacterRecord::LookIndex() const {

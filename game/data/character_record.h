@@ -80,7 +80,8 @@ struct CharacterRecord : DataRecordBase {
     void Fields(FieldStream& fields);
 
     bool IsLocked() const { return state == Unseen; }
-    int Grade() const;  // 1 to 6, from `gradePoints`
+    int Grade() const;       // 1 to 6, from `gradePoints`
+    int EasedGrade() const;  // the same, beginning with 2 and rising slowly
 
     // Place in all lists of eight looks: boy, girl, young man, young woman, man, woman, old man,
     // old woman.

@@ -69,6 +69,11 @@ struct ContestRecord : DataRecordBase {
 
     bool IsLocked() const { return state == Locked; }
     void SetState(State value);
+
+    // What each place would get of the prize, where more than the first one does. 0 is the first.
+    int32_t PrizeFor(int32_t place) const {
+        return prizeMoney * (place >= 1 && place <= 3 ? 100 - 20 * place : 100) / 100;
+    }
 };
 
 }  // namespace heron

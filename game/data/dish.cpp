@@ -25,6 +25,18 @@ bool Dish::Holds(IngredientId ingredient) const {
     });
 }
 
+std::vector<IngredientId> Dish::Ingredients() const {
+    std::vector<IngredientId> all;
+    for (const std::vector<Cell>& row : rows) {
+        for (const Cell& cell : row) {
+            if (cell.IsFilled()) {
+                all.push_back(cell.ingredient);
+            }
+        }
+    }
+    return all;
+}
+
 IngredientId Dish::FirstIngredient() const {
     return rows[0].empty() ? IngredientId() : rows[0][0].ingredient;
 }

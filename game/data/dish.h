@@ -42,7 +42,8 @@ struct Dish {
 
     bool IsOwn() const { return id >= 0; }
     bool Holds(IngredientId ingredient) const;
-    IngredientId FirstIngredient() const;  // -1 = none
+    IngredientId FirstIngredient() const;           // -1 = none
+    std::vector<IngredientId> Ingredients() const;  // the main ones first
 
     int Standing() const;        // 0 to 10, by `popularity`
     int StandingWeight() const;  // how much people ask for it because of that

@@ -1,8 +1,11 @@
 #include "game/data/dishes.h"
 
 #include <algorithm>
+#include <numeric>
+#include <ranges>
 #include <stdexcept>
 
+#include "framework/core/maths/math_util.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "game/data/shop_text.h"
 
@@ -182,16 +185,18 @@ int32_t Dishes::GetPrice(const Dish& dish) const {
     return PriceOfLevel(dish.priceLevel + 1, InSeason(dish));
 }
 
+bool Dishes::IsOld(const Dish::Cell& cell) const {
+    if (!cell.IsFilled()) {
+        return false;
+    }
+    const DishValues& stats = records.growth[cell.ingredient].stats;
+    return !std::ranges::equal(cell.values, stats, [&](int32_t value, int32_t stat) {
+        return value == stat * cell.share / 100;
+    });
+}
+
 bool Dishes::IsModified(const Dish& dish) const {
-    const auto isOld = [this](const Dish::Cell& cell) {
-        if (!cell.IsFilled()) {
-            return false;
-        }
-        const DishValues& stats = records.growth[cell.ingredient].stats;
-        return !std::ranges::equal(cell.values, stats, [&](int32_t value, int32_t stat) {
-            return value == stat * cell.share / 100;
-        });
-    };
+    const auto isOld = [this](const Dish::Cell& cell) { return IsOld(cell); };
     const IngredientId first = dish.FirstIngredient();
     return std::ranges::any_of(dish.rows[0], isOld) || std::ranges::any_of(dish.rows[1], isOld) ||
            (first >= 0 && dish.likings != records.growth[first].likings);
@@ -223,6 +228,28 @@ void Dishes::Refresh(Dish& dish) const {
     if (dish.FirstIngredient() >= 0) {
         dish.likings = records.growth[dish.FirstIngredient()].likings;
     }
+}
+
+void Dishes::RecomputeScores(Dish& dish) const {
+    const auto sum = [](const DishValues& values) {
+        return std::accumulate(values.begin(), values.end(), 0);
+    };
+    for (std::vector<Dish::Cell>& row : dish.rows) {
+        for (Dish::Cell& cell : row) {
+            if (IsOld(cell)) {
+                cell.share =
+                    SafeDiv(sum(cell.values) * 100, sum(records.growth[cell.ingredient].stats));
+            }
+        }
+    }
+}
+
+int32_t Dishes::TotalValue(const Dish& dish) const {
+    int32_t total = 0;
+    for (const IngredientId ingredient : dish.Ingredients() | std::views::drop(1)) {
+        total += records.growth[ingredient].popularity;
+    }
+    return total;
 }
 
 void Dishes::UpdateBest() {

@@ -58,6 +58,11 @@ class Dishes {
     bool IsModified(const Dish& dish) const;
     std::vector<DishPtr> CollectModified() const;
     void Refresh(Dish& dish) const;
+    // The other way round: what share of its ingredient each place that has changed holds now.
+    void RecomputeScores(Dish& dish) const;
+
+    // How popular its additions make a dish: all but the first ingredient.
+    int32_t TotalValue(const Dish& dish) const;
 
     // The dearest dish of the menu. There always is one.
     const DishPtr& Best() const { return best; }
@@ -100,6 +105,7 @@ class Dishes {
   private:
     void LinkList(FieldStream& fields, std::vector<DishPtr>& list);
     void CheckIds() const;
+    bool IsOld(const Dish::Cell& cell) const;  // its ingredient has got better since
     void UpdateArrangements(bool announce);
     static void Insert(std::vector<DishPtr>& list, const DishPtr& dish);
 

@@ -1,6 +1,7 @@
 #include "game/data/furniture_places.h"
 
 #include "framework/core/maths/math_util.h"
+#include "framework/core/values/direction.h"
 #include "game/data/game_tables.h"
 
 namespace heron {
@@ -101,17 +102,12 @@ Place TurnPlace(Place place, int quarterTurns) {
     constexpr float Stretch = 2.107f;
     constexpr float Flatten = 0.474f;
     const int turns = (quarterTurns % 4 + 4) % 4;
-    float x = static_cast<float>(place.x);
-    float y = static_cast<float>(place.y) * Stretch;
-    for (int i = 0; i < turns; i++) {
-        const float before = x;
-        x = -y;
-        y = before;
-    }
-    x += x < 0 ? 59 : 0;
-    y += y < 0 ? 58.996f : 0;
-    place.x = Truncate(x + 0.5f);
-    place.y = Truncate(y * Flatten + 0.5f);
+    FloatPoint turned = Direction::RotateOffset(
+        FloatPoint{static_cast<float>(place.x), static_cast<float>(place.y) * Stretch}, turns);
+    turned.x += turned.x < 0 ? 59 : 0;
+    turned.y += turned.y < 0 ? 58.996f : 0;
+    place.x = Truncate(turned.x + 0.5f);
+    place.y = Truncate(turned.y * Flatten + 0.5f);
     place.facing = (place.facing + turns) % 4;
     if (place.lineDirection >= 0) {
         place.lineDirection = (place.lineDirection + turns) % 4;

@@ -164,6 +164,10 @@ bool FurnitureType::HasStats() const {
     return std::ranges::any_of(stats, [](const IntList& stat) { return stat[0] > 0; });
 }
 
+int FurnitureType::PlacementClass() const {
+    return id == SingingStage || id == Carousel ? 2 : useMode == 0 ? 1 : 0;
+}
+
 int FurnitureType::FacingOfFrame(int frame) const {
     const auto found = std::ranges::find(facings, frame, &Facing::frame);
     return found == facings.end() ? 0 : found->facing;

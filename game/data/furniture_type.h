@@ -170,6 +170,9 @@ struct FurnitureType : DataRecordBase {
     int StatTotal(Stat stat) const { return stats[stat][0] + statGains[stat]; }
     bool CostsGuests() const { return useMode != -1 && useMode != 3; }
 
+    // How guests come to it: 2 they are a part of what it shows, 1 they step onto it, else 0.
+    int PlacementClass() const;
+
   private:
     std::vector<std::vector<Place>> places;  // by frame
 

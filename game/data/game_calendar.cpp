@@ -47,8 +47,7 @@ TimeStep GameCalendar::Advance(int32_t ticks) {
     }
     const TimeStep step(before, date(), ticks);
     CountBanners(step);
-    const int32_t hour = GetClockTime() / 3600;
-    const int32_t change = hour >= 6 && hour < 19 ? -1 : 1;
+    const int32_t change = IsOffHours() ? 1 : -1;
     words[StateWord::Darkness] = std::clamp(words[StateWord::Darkness] + change, 0, MostDarkness);
     return step;
 }
@@ -98,7 +97,7 @@ int32_t GameCalendar::DayNumber(int32_t year, int32_t month, int32_t week) {
 }
 
 bool GameCalendar::IsDarkAt(int32_t clockTime) {
-    return clockTime < 5 * 3600 || clockTime >= 20 * 3600;
+    return InWrappedRange(clockTime, 20 * 3600, 5 * 3600);
 }
 
 bool GameCalendar::EndsWithin(int32_t ticks) const {

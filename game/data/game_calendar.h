@@ -9,6 +9,11 @@
 
 namespace heron {
 
+// Whether a number lies from one to before another in a range that may go round, like hours.
+constexpr bool InWrappedRange(int32_t n, int32_t from, int32_t to) {
+    return to < from ? n >= from || n < to : from <= n && n < to;
+}
+
 // The calendar of the game. 86400 ticks are a week of six clock hours, four weeks a month, three
 // months a season. So one day and one night on the clock are a month, and a season lasts three
 // days: its hours count from 0 to 71, and the shop opens once in it.
@@ -32,10 +37,16 @@ class GameCalendar {
     int32_t GetSeasonHour() const { return GetSeasonTime() / 3600; }
     int32_t GetSeason() const;  // 0 spring to 3 winter
     bool IsDarkNow() const { return IsDarkAt(GetClockTime()); }
+    bool IsOffHours() const {  // 19:00 to 5:59
+        return InWrappedRange(GetClockTime(), 19 * 3600, 6 * 3600);
+    }
 
     static int32_t SeasonOfMonth(int32_t month);
     static int32_t SeasonDaySeconds(int32_t month, int32_t seconds);  // clock time as season time
     static int32_t DayNumber(int32_t year, int32_t month, int32_t week);
+    static int64_t Seconds(int32_t year, int32_t month, int32_t week, int32_t seconds) {
+        return int64_t{DayNumber(year, month, week)} * SecondsPerDay + seconds;
+    }
     static bool IsDarkAt(int32_t clockTime);  // 20:00 to 4:59
 
     // True when a step of so many ticks would end the fifteen years, which happens once.

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 
 #include "framework/core/maths/geometry_values.h"
 
@@ -27,6 +28,26 @@ class GameTables {
 
     // How good a thing is, 0 to 5, by its quality.
     static int SizeTier(int32_t quality);
+
+    // Four values as one: for a grade from 1 on, and for points from 40 on.
+    static constexpr int32_t ScoreA(const std::array<int32_t, 4>& values) {
+        const auto [a, b, c, d] = values;
+        return (a + b * 125 / 100 + c + d * 10 / 100) / 30 + 1;
+    }
+    static constexpr int32_t ScoreB(const std::array<int32_t, 4>& values) {
+        const auto [a, b, c, d] = values;
+        return a * 80 / 100 + b * 10 / 100 + c * 25 / 100 + d * 150 / 100 + 40;
+    }
+    // What a choice of twelve kinds brings: the middle four half as much as the first, the last
+    // half as much again.
+    static constexpr int32_t KindPoints(std::span<const int32_t> kinds) {
+        constexpr std::array<int32_t, 3> Points = {100, 50, 150};
+        int32_t sum = 0;
+        for (const int32_t kind : kinds) {
+            sum += kind >= 0 && kind < 12 ? Points[static_cast<size_t>(kind / 4)] : 0;
+        }
+        return sum;
+    }
 
     static constexpr std::array<const char*, 4> DishValues = {"Taste", "Looks", "Smell", "Filling"};
     static constexpr std::array<const char*, 3> ThingValues = {"Fun", "Quality", "Fee"};

@@ -127,6 +127,23 @@ int GrowthRecord::NextLevelCost() const {
     return IsMaxLevel() ? -1 : level * 10 + 10;
 }
 
+int GrowthRecord::NextLevelNeed() const {
+    constexpr std::array<int32_t, 5> Needs = {0, 20, 30, 40, 50};
+    const auto now = static_cast<size_t>(level);
+    return now < Needs.size() ? Needs[now] : -1;
+}
+
+ContainerId GrowthRecord::BestRow(int32_t Variant::*value) const {
+    ContainerId best;
+    for (ContainerId container = 0; container < ContainerCount; ++container) {
+        if (HasVariant(container) &&
+            (best < 0 || *variants[container.Index()].*value > *variants[best.Index()].*value)) {
+            best = container;
+        }
+    }
+    return best;
+}
+
 void GrowthRecord::Raise() {
     if (IsMaxLevel()) {
         return;

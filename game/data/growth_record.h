@@ -76,6 +76,21 @@ struct GrowthRecord : DataRecordBase {
     int NextLevelCost() const;  // points; -1 at the highest level
     void Raise();               // to the next level; `stats` grow with it
 
+    // How often it has to be used for the next of its first levels; -1 beyond them.
+    int NextLevelNeed() const;
+
+    // Taste with looks, and smell with filling, as dishes count their levels.
+    int32_t SumFirstStats() const { return stats[0] + stats[1]; }
+    int32_t SumLastStats() const { return stats[2] + stats[3]; }
+
+    // What people of an age, 0 to 3, and a sex think of it.
+    int32_t SecondaryPair(int age, int sex) const {
+        return likings.at(static_cast<size_t>(age * 2 + sex));
+    }
+
+    // The container in which it asks most of the cooks, of time or of money; none without any.
+    ContainerId BestRow(int32_t Variant::*value) const;
+
   private:
     void BuildGrowthTable();
 };

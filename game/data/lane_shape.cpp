@@ -4,6 +4,8 @@
 #include <array>
 #include <vector>
 
+#include "framework/core/values/direction.h"
+
 namespace heron {
 
 namespace {
@@ -56,6 +58,17 @@ int LaneShape::Find(IntPoint previous, IntPoint next) {
         }
     }
     return -1;
+}
+
+int LaneShape::FacingRemap(int shape) {
+    constexpr std::array<int, 4> Facings = {Direction::Up, Direction::Left, Direction::Right,
+                                            Direction::Down};
+    return shape >= Bottom && shape <= Top ? Facings[static_cast<size_t>(shape)] : -1;
+}
+
+IntPoint LaneShape::PlacementOffset(int shape) {
+    constexpr std::array<IntPoint, 4> Offsets{{{18, 21}, {42, 21}, {22, 11}, {38, 11}}};
+    return Offsets.at(static_cast<size_t>(shape));
 }
 
 IntPoint LaneShape::PlatePoint(int shape, int position) {

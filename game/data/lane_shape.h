@@ -33,6 +33,11 @@ class LaneShape {
     // The shape that has these two neighbours, -1 when none has.
     static int Find(IntPoint previous, IntPoint next);
 
+    // The guest outside a straight piece: where he looks, -1 at every other shape, and where he
+    // sits, in pixels from the left top of the cell.
+    static int FacingRemap(int shape);
+    static IntPoint PlacementOffset(int shape);
+
     // Where a plate stands after 0 to 15 steps, in pixels from the left top of the cell.
     static IntPoint PlatePoint(int shape, int position);
 };

@@ -51,6 +51,13 @@ std::optional<Notices::News> Notices::TakeNews() {
     return first;
 }
 
+void Notices::RemoveEntriesFor(int32_t id) {
+    constexpr size_t ThirdArgument = 3;
+    std::erase_if(news, [id](const News& entry) {
+        return entry.command.size() > ThirdArgument && entry.command[ThirdArgument] == id;
+    });
+}
+
 void Notices::ShowFloatingText(int32_t kind, const std::string& text) {
     if (std::ranges::find(floatingTexts, text, &Notice::text) == floatingTexts.end()) {
         floatingTexts.push_back({text, kind, kind == Record ? RecordNoticeTicks : NoticeTicks});

@@ -37,7 +37,8 @@ class Notices {
         bool operator==(const News&) const = default;
     };
     void PostNews(std::vector<int32_t> command, int32_t kind, const std::string& text);
-    std::optional<News> TakeNews();  // none while a notice is shown
+    std::optional<News> TakeNews();     // none while a notice is shown
+    void RemoveEntriesFor(int32_t id);  // news whose command has it as its third argument
 
     // Notices: strips with a line of text. Only the first few are shown; the others wait, and their
     // time with them. One text is not shown twice at once.

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "framework/core/program/debug_log.h"
 #include "framework/core/text/string_util.h"
+#include "framework/core/text/text_util.h"
 #include "game/data/game_version.h"
 #include "game/data/shop_text.h"
 
@@ -124,6 +126,7 @@ void SaveIndex::AppendLog(const std::string& text) {
     if (surplus > 0) {
         log = StringUtil::SubstringFrom(log, surplus);
     }
+    DebugLog::Log(TextUtil::Trim(text));
 }
 
 const std::string& SaveIndex::Log() const {

@@ -129,6 +129,10 @@ void MainScene::TakeWorld(std::unique_ptr<World> loaded) {
             OpenSaveTransfer(*context);
         }
     };
+    layers->keys->onModeChange = [this](ItemTableView::Mode mode) {
+        world->index[IndexWord::KeypadLayout] = static_cast<int32_t>(mode);
+        world->index.Write();
+    };
     stack.saveGame = [this] { savedGames->Save(true); };
     stack.frameEnd = [this] {
         if (context) {

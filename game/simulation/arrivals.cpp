@@ -52,7 +52,7 @@ void Arrivals::StepWalkIns() {
         shop.words[StateWord::SeasonWins] > 0
             ? 15
             : MotionCurve::EaseInt(30, 20, 200, shop.words[StateWord::RatingShown], 0);
-    interval = hour < 6 || hour >= 22 ? interval * 150 / 100 : interval;
+    interval = InWrappedRange(hour, 22, 6) ? interval * 150 / 100 : interval;
     if (shop.random.NextInt(std::max(1, interval * 75 / 100)) == 0) {
         SpawnWalkInGuest();
     }

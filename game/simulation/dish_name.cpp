@@ -21,14 +21,10 @@ struct Word {
 std::vector<Word> WordsOf(const Dish& dish, const Records& records) {
     const GrowthRecord& first = records.growth[dish.FirstIngredient()];
     std::vector<Word> words{{first.mainPlace, first.mainWord}};
-    for (const std::vector<Dish::Cell>& row : dish.rows) {
-        for (const Dish::Cell& cell : row) {
-            if (cell.IsFilled()) {
-                const GrowthRecord& addition = records.growth[cell.ingredient];
-                if (std::ranges::find(words, addition.sideWord, &Word::text) == words.end()) {
-                    words.push_back({addition.sidePlace, addition.sideWord});
-                }
-            }
+    for (const IngredientId ingredient : dish.Ingredients()) {
+        const GrowthRecord& addition = records.growth[ingredient];
+        if (std::ranges::find(words, addition.sideWord, &Word::text) == words.end()) {
+            words.push_back({addition.sidePlace, addition.sideWord});
         }
     }
     std::erase_if(words, [](const Word& word) { return word.text.empty(); });

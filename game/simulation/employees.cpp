@@ -287,8 +287,7 @@ void Employees::WelcomeFirstCook() {
 
 void Employees::WelcomeNightVisitor(SaveIndex& index) {
     const CharacterId visitor = shop.records.nightVisitor;
-    const int32_t hour = shop.calendar.GetClockTime() / 3600;
-    if (visitor < 0 || !Record(visitor).IsLocked() || (hour >= 6 && hour < 19) ||
+    if (visitor < 0 || !Record(visitor).IsLocked() || !shop.calendar.IsOffHours() ||
         shop.events.EventSeen(GameEvent::NightVisitor) ||
         shop.map.FacilitiesOfKind(FurnitureType::StoneHeron).empty()) {
         return;

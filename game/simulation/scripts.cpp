@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "framework/core/program/debug_log.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "game/data/script_forms.h"
 #include "game/simulation/script_command.h"
@@ -73,6 +74,9 @@ void Scripts::Run(const ScriptCall& call, int32_t firstCommand) {
     const Script* script = shop.records.FindScript(call.code);
     if (script == nullptr) {
         return;
+    }
+    if (script->empty() && ScriptKindOf(call.code) == ScriptKind::Event) {
+        DebugLog::LogParts({"event " + std::to_string(call.code), call.text}, "Scripts");
     }
     shop.events.SetSubject(call.subject);
     const auto end = static_cast<int32_t>(script->size());
@@ -154,6 +158,17 @@ void Scripts::StepWaiting() {
     for (const ScheduledContinuation& script : due) {
         Resume(script);
     }
+}
+
+int32_t Scripts::SecondsUntilDue(const ScheduledContinuation& script) const {
+    const int32_t hour = shop.words[StateWord::Ticks] / HourOfWeek;
+    int32_t ticks = script.countdown;
+    if (script.triggerHour != -1 && script.triggerHour != hour) {
+        ticks += (script.triggerHour * HourOfWeek - shop.words[StateWord::Ticks] +
+                  GameCalendar::TicksPerWeek) %
+                 GameCalendar::TicksPerWeek;
+    }
+    return ticks / 4;
 }
 
 void Scripts::ShowNews() {

@@ -29,6 +29,9 @@ class Scripts {
     // Runs a script of a record after so many ticks.
     void ScheduleScript(int32_t code, const std::string& text, int32_t ticks);
     void StepWaiting();
+    const std::vector<ScheduledContinuation>& Waiting() const { return waiting; }
+    // By the clock, for a script that waits.
+    int32_t SecondsUntilDue(const ScheduledContinuation& script) const;
 
     void ShowNews();  // the next piece of it, when no notice is shown
 

@@ -382,13 +382,9 @@ DishPtr TestKitchen::FinishedDish() const {
         return nullptr;
     }
     auto finished = std::make_shared<Dish>(*dish);
-    finished->likings = shop.records.growth[dish->FirstIngredient()].likings;
-    for (const std::vector<Dish::Cell>& row : finished->rows) {
-        for (const Dish::Cell& cell : row) {
-            finished->popularity +=
-                cell.IsFilled() ? shop.records.growth[cell.ingredient].popularity : 0;
-        }
-    }
+    const GrowthRecord& first = shop.records.growth[dish->FirstIngredient()];
+    finished->likings = first.likings;
+    finished->popularity += first.popularity + shop.dishes.TotalValue(*dish);
     for (int value = 0; value < DishValueCount; value++) {
         finished->AddPoints(value, points[value]);
     }

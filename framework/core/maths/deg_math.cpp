@@ -41,6 +41,14 @@ float DegMath::Atan2Deg(float x, float y) {
     return y < 0 ? degrees + 180 : degrees;
 }
 
+int32_t DegMath::RoundAway(float value) {
+    return Truncate(value + std::copysign(0.5f, value));
+}
+
+int32_t DegMath::SinScaled(int32_t degrees, int32_t amplitude) {
+    return RoundAway(static_cast<float>(amplitude) * SinDeg(static_cast<float>(degrees)));
+}
+
 int32_t DegMath::ToFixed(float value) {
     constexpr float Limit = 2147483648.0f;
     const float steps = value * 4096;

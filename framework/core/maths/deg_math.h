@@ -19,6 +19,11 @@ class DegMath {
     // The direction of (x, y), but turned by half a circle when y is negative: always 0 to 180.
     static float Atan2Deg(float x, float y);
 
+    // The nearest whole number; halves go away from zero.
+    static int32_t RoundAway(float value);
+    // A wave of this height, in whole numbers.
+    static int32_t SinScaled(int32_t degrees, int32_t amplitude);
+
     // ToFixed throws std::out_of_range when the result does not fit.
     static int32_t ToFixed(float value);
     static float FromFixed(int32_t value);

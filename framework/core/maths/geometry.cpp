@@ -119,6 +119,25 @@ bool Geometry::InConvexPolygon(std::span<const FloatPoint> corners, const FloatP
     return true;
 }
 
+// Counts how often the edge passes to the right of the point, upwards and downwards.
+bool Geometry::PointInPolygon(std::span<const IntPoint> corners, const IntPoint& point) {
+    int turns = 0;
+    for (size_t i = 0; i < corners.size(); i++) {
+        const IntPoint& from = corners[i];
+        const IntPoint& to = corners[(i + 1) % corners.size()];
+        const bool isBelow = from.y >= point.y;
+        if (isBelow == (to.y >= point.y)) {
+            continue;
+        }
+        const int64_t crossing = from.x + (int64_t{to.x} - from.x) * (int64_t{point.y} - from.y) /
+                                              (int64_t{to.y} - from.y);
+        if (crossing >= point.x) {
+            turns += isBelow ? -1 : 1;
+        }
+    }
+    return turns != 0;
+}
+
 bool Geometry::SegmentsCross(const FloatPoint& a, const FloatPoint& b, const FloatPoint& c,
                              const FloatPoint& d) {
     return RangesMeet(a.x, b.x, c.x, d.x) && RangesMeet(a.y, b.y, c.y, d.y) && IsCut(a, b, c, d) &&

@@ -55,6 +55,8 @@ class Geometry {
                         const FloatPoint& point);
     // The line through the first two corners counts as outside.
     static bool InConvexPolygon(std::span<const FloatPoint> corners, const FloatPoint& point);
+    // Any polygon, also one that crosses itself: inside is what its edge goes round.
+    static bool PointInPolygon(std::span<const IntPoint> corners, const IntPoint& point);
 
     // --- Segments and lines ---
 

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <cstddef>
 #include <functional>
+#include <span>
 #include <utility>
 #include <vector>
+
+#include "framework/core/maths/math_util.h"
 
 namespace heron {
 
@@ -48,6 +51,14 @@ class SortUtil {
         }
     }
 
+    // The first of the numbers that lie farthest from 0, or nearest to it; -1 without any.
+    static ptrdiff_t IndexOfLargestAbs(std::span<const int32_t> numbers) {
+        return IndexOfBest(numbers, std::greater<>());
+    }
+    static ptrdiff_t IndexOfSmallestAbs(std::span<const int32_t> numbers) {
+        return IndexOfBest(numbers, std::less<>());
+    }
+
     // Sorts rows by one of their columns.
     template <class Rows>
     static void SortRowsByColumn(Rows& rows, size_t column, bool ascending) {
@@ -59,6 +70,18 @@ class SortUtil {
     }
 
   private:
+    template <class Wins>
+    static ptrdiff_t IndexOfBest(std::span<const int32_t> numbers, Wins wins) {
+        ptrdiff_t best = -1;
+        for (size_t i = 0; i < numbers.size(); i++) {
+            if (best < 0 || wins(MathUtil::Abs(numbers[i]),
+                                 MathUtil::Abs(numbers[static_cast<size_t>(best)]))) {
+                best = static_cast<ptrdiff_t>(i);
+            }
+        }
+        return best;
+    }
+
     template <class List>
     static ptrdiff_t Size(const List& list) {
         return static_cast<ptrdiff_t>(list.size());

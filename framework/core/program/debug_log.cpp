@@ -59,6 +59,10 @@ std::string DebugLog::Log(const std::exception& error) {
     return Log(error.what());
 }
 
+std::string DebugLog::LogParts(const std::vector<std::string>& parts, std::string_view source) {
+    return Log(TextUtil::Join(parts, ", "), source);
+}
+
 std::string DebugLog::LogAndNotify(std::string_view text, std::string_view source) {
     std::string line = Log(text, source);
     State& state = Shared();

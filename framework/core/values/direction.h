@@ -19,6 +19,21 @@ class Direction {
     static constexpr std::array<IntPoint, Count> GridOffsets{{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}};
     static constexpr std::array<IntPoint, Count> ScreenOffsets{
         {{2, -1}, {2, 1}, {-2, 1}, {-2, -1}}};
+
+    // An offset within a thing, once the thing has turned from Up to this direction.
+    template <class T>
+    static constexpr PointOf<T> RotateOffset(const PointOf<T>& offset, int direction) {
+        switch (direction) {
+            case Right:
+                return {-offset.y, offset.x};
+            case Down:
+                return {-offset.x, -offset.y};
+            case Left:
+                return {offset.y, -offset.x};
+            default:
+                return offset;
+        }
+    }
 };
 
 }  // namespace heron

@@ -10,6 +10,7 @@
 #include "framework/core/time/server_clock.h"
 #include "framework/core/values/boxed_value.h"
 #include "framework/data/text/text_service.h"
+#include "framework/data/wording/time_text.h"
 
 namespace heron {
 
@@ -38,7 +39,7 @@ struct Zone {
 std::atomic<int64_t> offset = 0;
 
 std::string TwoDigits(int64_t value, char32_t fill = '0') {
-    return TextUtil::PadLeft(LongValue::ToString(value), 2, fill);
+    return TimeText::Pad(static_cast<int32_t>(value), 2, fill);
 }
 
 std::string_view Blank() {

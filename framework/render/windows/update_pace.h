@@ -16,6 +16,9 @@ class UpdatePace {
     // stop is not made up for.
     static int CatchUp(int64_t elapsed, int updateRate, int frameRate);
 
+    // How long so many frames of the game last, 20 in a second.
+    static constexpr int64_t FramesToMs(int64_t frames) { return frames * 1000 / 20; }
+
     void Reset() { remainder = 0; }  // for another window
 
   private:

@@ -58,6 +58,9 @@ class Window : public TouchOwner, public std::enable_shared_from_this<Window> {
     // It fills the screen, so that FrameworkConfig::drawFromBackdrop can spare what lies below it.
     virtual bool IsBackdrop() const { return false; }
 
+    // What it is and does now, for the log.
+    virtual std::string ToString() const { return "window " + std::to_string(id); }
+
     // The menu of which this one is a part; null for all others.
     virtual std::shared_ptr<Window> ParentMenu() const { return nullptr; }
 

@@ -86,7 +86,7 @@ void WindowManager::DrawWindows(Graphics& g) {
 
 void WindowManager::DrawWindow(Graphics& g, const WindowPtr& window) {
     const CurrentWindow now(*this, window);
-    DrawGuarded(g, "window " + std::to_string(window->id), [&] { window->Draw(g); });
+    DrawGuarded(g, window->ToString(), [&] { window->Draw(g); });
 }
 
 void WindowManager::DrawGuarded(Graphics& g, const std::string& what,

@@ -187,8 +187,7 @@ void WindowStack::FinishOpening(const WindowPtr& window, bool agreed) {
 
 void WindowStack::ReportRefusal(const Window& window, const char* event) {
     if (!std::exchange(refusalReported, true)) {
-        DebugLog::WriteNative("window " + std::to_string(window.id) + " does not " + event +
-                              " yet");
+        DebugLog::WriteNative(window.ToString() + " does not " + event + " yet");
     }
 }
 

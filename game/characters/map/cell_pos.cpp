@@ -3,10 +3,11 @@
 namespace heron {
 
 CellPos PixelToCell(IntPoint point) {
-    // Measured along the slanted axes, from a corner that lies left of and above every map, so that
-    // the divisions always cut towards the same side.
-    const int32_t across = point.x + point.y * 2 + 2970;
-    const int32_t down = point.y - point.x / 2 + 1515;
+    // From a corner that lies left of and above every map, so that the divisions always cut towards
+    // the same side.
+    const IntPoint skewed = ToSkewed(point);
+    const int32_t across = skewed.x + 2970;
+    const int32_t down = skewed.y + 1515;
     const auto halves = [](int32_t count) {
         return (count >= 100 ? count - 100 : count - 99) >> 1;
     };

@@ -43,6 +43,36 @@ constexpr IntPoint CellCenter(CellPos cell, int alongColumns = 0, int alongRows 
             corner.y + alongColumns + alongRows + 15};
 }
 
+// A point or a way measured along the slanted axes: in pixels across towards the lower right, in
+// pixels down towards the lower left. FromSkewed leads back.
+template <class T>
+constexpr PointOf<T> ToSkewed(const PointOf<T>& point) {
+    return {point.x + 2 * point.y, point.y - point.x / 2};
+}
+template <class T>
+constexpr PointOf<T> FromSkewed(const PointOf<T>& skewed) {
+    const T half = skewed.x / 2;
+    return {half - skewed.y, (half + skewed.y) / 2};
+}
+
+// Where somebody looks who goes this way. Halfway between two directions he looks as before.
+template <class T>
+constexpr int FacingOf(const PointOf<T>& way, int before) {
+    const PointOf<T> skewed = ToSkewed(way);
+    const T across = MathUtil::Abs(skewed.x);
+    const T down = MathUtil::Abs(skewed.y);
+    if (across > down) {
+        return skewed.x >= 0 ? Direction::Right : Direction::Left;
+    }
+    if (across < down) {
+        return skewed.y >= 0 ? Direction::Down : Direction::Up;
+    }
+    return before;
+}
+constexpr int FacingBetween(IntPoint from, IntPoint to) {
+    return FacingOf(IntPoint{to.x - from.x, to.y - from.y}, Direction::Up);
+}
+
 // The cell under a point. It may lie outside the map.
 CellPos PixelToCell(IntPoint point);
 inline CellPos PixelToCell(float x, float y) {

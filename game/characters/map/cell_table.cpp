@@ -65,6 +65,22 @@ IntRect CellTable::FootprintAt(CellPos pos) const {
     return piece != nullptr ? piece->Footprint() : IntRect{pos.column, pos.row, 1, 1};
 }
 
+std::vector<int32_t> CellTable::CountTypesAround(const Facility& piece, int margin) const {
+    std::vector<int32_t> counts(records.furniture.size());
+    const IntRect around = Grown(piece.Footprint(), margin);
+    for (const CellPos pos : CellsOf(Shared(around, {0, 0, columns, rows}))) {
+        const Facility* other = FacilityAt(pos);
+        if (piece.Covers(pos) || (other != nullptr && !other->IsFinished())) {
+            continue;
+        }
+        counts.at(static_cast<size_t>(TypeAt(pos)))++;
+        if (const int32_t floor = At(pos).overlayType; floor >= 0) {
+            counts.at(static_cast<size_t>(floor))++;
+        }
+    }
+    return counts;
+}
+
 int32_t CellTable::SideCost(CellPos pos, int side, int layer) const {
     const Facility* piece = FacilityAt(pos);
     if (piece != nullptr && !piece->IsFinished()) {
@@ -98,8 +114,7 @@ void CellTable::Prepare(MapCell& cell) {
 }
 
 std::optional<CellTable::WalkMask> CellTable::WalkMaskAt(CellPos pos) const {
-    const IntLists* mask =
-        IsCellInMap(pos) ? RecordAt(pos).WalkMask(DirectionAt(pos)) : nullptr;
+    const IntLists* mask = IsCellInMap(pos) ? RecordAt(pos).WalkMask(DirectionAt(pos)) : nullptr;
     if (mask == nullptr) {
         return std::nullopt;
     }
@@ -125,10 +140,9 @@ bool CellTable::IsWalkableAt(IntPoint point) const {
         return true;
     }
     const IntPoint corner = CellToPixel(pos);
-    const int x = point.x - corner.x;
-    const int y = point.y - corner.y;
-    const int along = (y * 2 + x) * 3 - 90;  // the cell's two axes, each in thirds
-    const int across = (y - x / 2) * 3 + 45;
+    const IntPoint inCell = ToSkewed(IntPoint{point.x - corner.x, point.y - corner.y});
+    const int along = inCell.x * 3 - 90;  // the cell's two axes, each in thirds
+    const int across = inCell.y * 3 + 45;
     const auto third = [](int distance, int length) {
         return static_cast<size_t>(std::clamp(distance / length, 0, 2));
     };

@@ -46,6 +46,10 @@ class CellTable {
     // The cell belongs to the shop: its room, walls and doors.
     bool IsCellTaken(CellPos pos) const { return IsCellInMap(pos) && At(pos).isInPlot; }
 
+    // How many cells of each type lie round a finished piece, up to `margin` away; floors that show
+    // under something count too. By type.
+    std::vector<int32_t> CountTypesAround(const Facility& piece, int margin = 1) const;
+
     // Works out the sides of a cell anew, after it or a neighbour has changed.
     void Prepare(MapCell& cell);
 

@@ -69,6 +69,20 @@ int Facility::CountPlates() const {
         std::ranges::count_if(slots, [](const Link<Plate>& plate) { return bool(plate); }));
 }
 
+int Facility::JointShape(const std::array<int, Direction::Count>& neighbours) {
+    const auto [up, right, down, left] = neighbours;
+    const bool isApart = up != 0 && down != up + 1;
+    const bool isFar = down == up + 2;
+    if (right == 0 || left == right + 1) {
+        return !isApart ? 4 : up == 1 || isFar ? 3 : 2;
+    }
+    const bool ends = right == 1 || left == right + 2;
+    if (!isApart) {
+        return ends ? 3 : 2;
+    }
+    return ends && (up == 1 || isFar) ? 1 : 0;
+}
+
 bool Facility::IsBusy() const {
     return !IsFinished() || markA.icon || markB.icon || !effects.empty() ||
            type == FurnitureType::Door || (type == FurnitureType::FestiveLights && direction != 0);

@@ -51,6 +51,7 @@ class Facility : public std::enable_shared_from_this<Facility> {
 
     // How good it is for guests, with what goods added to its type.
     int32_t Stat(FurnitureType::Stat stat) const { return Record().StatTotal(stat); }
+    int32_t HeldValue() const { return IsFinished() ? Stat(FurnitureType::Quality) : 0; }
 
     // A sign over it for so many ticks. The first one hides the second.
     struct Mark {
@@ -72,6 +73,10 @@ class Facility : public std::enable_shared_from_this<Facility> {
     std::optional<Counter> counter;  // of a lane piece
     std::vector<Link<Plate>> slots;  // of a cook's station: a plate or none in each
     int CountPlates() const;         // in its slots
+
+    // How a piece joins what lies round it, 0 to 4, by the numbers of its neighbours in the order
+    // of the directions. 0 is alone; a neighbour one or two above its opposite continues it.
+    static int JointShape(const std::array<int, Direction::Count>& neighbours);
 
     // True while something about it changes with each tick.
     bool IsBusy() const;

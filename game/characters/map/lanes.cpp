@@ -66,6 +66,17 @@ bool Lanes::IsGapFree(const Facility& piece, int position, std::span<const Claim
     return true;
 }
 
+bool Lanes::IsRouteBreakAt(const Facility& piece, size_t number) const {
+    const std::vector<Link<Plate>>& here = piece.counter.value().plates;
+    const int position = here.at(number)->position;
+    if (number + 1 < here.size()) {
+        return here[number + 1]->position - position > PlateGap;
+    }
+    const Facility* next = Next(piece);
+    return next == nullptr || next->counter->plates.empty() ||
+           next->counter->plates.front()->position + LaneShape::Length - position > PlateGap;
+}
+
 void Lanes::PutOnLane(Plate& plate, Facility& piece, int position) {
     TakeOff(plate);
     std::vector<Link<Plate>>& riding = piece.counter.value().plates;

@@ -35,6 +35,11 @@ class Lanes {
     bool IsGapFree(const Facility& piece, int position, std::span<const Claim> claims = {}) const;
     void PutOnLane(Plate& plate, Facility& piece, int position);
 
+    // Whether the way from a plate to the next one on the lane is longer than the gap. `number` is
+    // that of the plate on its piece; where the next piece is empty, or there is none, it always
+    // is.
+    bool IsRouteBreakAt(const Facility& piece, size_t number) const;
+
     // From its lane or station into somebody's hand. Its state is his business.
     void TakeOff(Plate& plate);
 

@@ -270,24 +270,14 @@ void MapGrid::RefreshJoins(const IntRect& area) {
 }
 
 void MapGrid::RefreshSeat(Facility& piece) const {
-    // By the shape of a straight lane piece: its outer side, and where the guest sits there.
-    struct Side {
-        int outer;
-        IntPoint point;
-    };
-    static constexpr std::array<Side, 4> Sides{{{Direction::Down, {18, 21}},
-                                                {Direction::Right, {42, 21}},
-                                                {Direction::Left, {22, 11}},
-                                                {Direction::Up, {38, 11}}}};
     piece.seat = {};
-    if (!piece.IsLane() || piece.direction > LaneShape::Top) {
+    const int facing = piece.IsLane() ? LaneShape::FacingRemap(piece.direction) : -1;
+    if (facing < 0 || !piece.IsFinished()) {
         return;
     }
-    const Side& side = Sides[static_cast<size_t>(piece.direction)];
-    const CellPos outside = piece.anchor.Neighbour(side.outer);
-    if (piece.IsFinished() && cells.IsCellTaken(outside) &&
-        cells.GroupAt(outside) == FurnitureType::Floor) {
-        piece.seat = {true, Opposite(side.outer), side.point};
+    const CellPos outside = piece.anchor.Neighbour(Opposite(facing));
+    if (cells.IsCellTaken(outside) && cells.GroupAt(outside) == FurnitureType::Floor) {
+        piece.seat = {true, facing, LaneShape::PlacementOffset(piece.direction)};
     }
 }
 

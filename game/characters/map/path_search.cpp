@@ -15,6 +15,29 @@ std::vector<CellPos> PathNodes::WayTo(CellPos pos) const {
     return way;
 }
 
+Bytes PathNodes::EncodeNodes() const {
+    Bytes bytes;
+    for (const PathNode& node : nodes) {
+        const int back = node.previous.IsSet() ? DirectionOf(node.pos.StepsTo(node.previous)) : -1;
+        bytes.push_back(static_cast<uint8_t>(back));
+        bytes.push_back(node.IsReached() ? static_cast<uint8_t>(std::min(node.cost / 10, 127))
+                                         : uint8_t{128});
+    }
+    return bytes;
+}
+
+void PathNodes::DecodeNodes(ByteView bytes) {
+    if (bytes.size() != 2 * nodes.size()) {
+        throw std::invalid_argument("the nodes are of another map");
+    }
+    for (size_t i = 0; i < nodes.size(); i++) {
+        PathNode& node = nodes[i];
+        const uint8_t back = bytes[2 * i];
+        node.previous = back < Direction::Count ? node.pos.Neighbour(back) : CellPos{};
+        node.cost = bytes[2 * i + 1] * 10;
+    }
+}
+
 void PathSearch::Reset() {
     result.columns = cells.Columns();
     result.nodes.resize(cells.All().size());

@@ -3,6 +3,7 @@
 #include <limits>
 #include <span>
 
+#include "framework/core/bytes/bytes.h"
 #include "game/characters/map/cell_table.h"
 
 namespace heron {
@@ -31,6 +32,12 @@ class PathNodes {
 
     // The way from the start to a cell that was reached, both included.
     std::vector<CellPos> WayTo(CellPos pos) const;
+
+    // Two bytes a cell: the direction back, 255 = none, and the cost in whole steps up to 127,
+    // 128 = not reached. Decoded, a cell that was not reached costs more than any other.
+    // Decode is for a search over the same map; std::invalid_argument for another number of bytes.
+    Bytes EncodeNodes() const;
+    void DecodeNodes(ByteView bytes);
 
   private:
     friend class PathSearch;

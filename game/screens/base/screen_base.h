@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <string_view>
 #include <utility>
 
 #include "framework/graphics/graphics.h"
@@ -60,6 +61,9 @@ class ScreenBase : public Window {
     InputPanel& Panel() const { return *context.layers.panel; }
     int Width() const { return Panel().CanvasWidth(); }
     int Height() const { return Panel().CanvasHeight(); }
+
+    // The language that the player reads: ja, en, ko, zh-hant ...
+    static bool LanguageIs(std::string_view tag);
 
     static ViewManager& View() { return ViewManager::GetCurrent(); }
     bool IsPressed(const char* softKey) const;  // the key that has this label now; once a press

@@ -136,6 +136,12 @@ bool MenuScreen::OnTouch(const TouchEvent& event) {
 
 // --- What the player does ---
 
+bool MenuScreen::IsHurried() const {
+    constexpr int FastForward = 6;
+    return FrameworkConfig::debugDialogs && MenuRowOf(mode).Has(MenuRow::Tells) &&
+           View().IsKeyDown(Keys::FromNumber(FastForward));
+}
+
 bool MenuScreen::GoBack() {
     if (!IsPressed(SoftLabel::Back)) {
         return false;

@@ -67,7 +67,9 @@ class MenuScreen : public ScreenBase {
 
     // --- What the player does. A press counts once ---
 
-    bool IsSelected() const { return View().ConsumeKeyPress(Keys::Select); }
+    bool IsSelected() const { return View().ConsumeKeyPress(Keys::Select) || IsHurried(); }
+    // Developers hold key 6 to get past all that only tells something.
+    bool IsHurried() const;
     bool GoBack();  // closes when the player wants to; `result` stays
     static int Step(uint32_t lessKey, uint32_t moreKey);  // -1, 0 or 1; again while it is held
 

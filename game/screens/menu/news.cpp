@@ -28,7 +28,7 @@ class PictureMenu : public MenuScreen {
 
     void Act() override {
         Context().pictures.LoadPages(Group());
-        openStep = std::min(openStep + 1, Shown);
+        openStep = IsHurried() ? Shown : std::min(openStep + 1, Shown);
         ++pageFrame;
         if (IsSelected() && openStep == Shown) {
             GoOn();

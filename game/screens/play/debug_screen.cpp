@@ -111,6 +111,7 @@ std::vector<DebugScreen::Row> DebugScreen::MakeRows() {
         AddTools(list);
     }
     AddTexts(list);
+    AddFigures(list);
     return list;
 }
 
@@ -274,6 +275,31 @@ void DebugScreen::AddTexts(std::vector<Row>& list) {
     add(
         "Picture pages", Pages, [&records] { return records.pages.size(); },
         [this](size_t index) { Open(MakePicturePages(Context(), static_cast<int32_t>(index))); });
+}
+
+// These are only to be read.
+void DebugScreen::AddFigures(std::vector<Row>& list) {
+    const World& world = GetWorld();
+    list.push_back({"Inside now",
+                    [&world] {
+                        return std::to_string(world.people.CountPersonsOnFloor()) + ", staff " +
+                               std::to_string(world.people.CountStaffOnFloor());
+                    },
+                    {},
+                    {}});
+    list.push_back({"Next script",
+                    [&world] {
+                        const auto due = [&world](const ScheduledContinuation& script) {
+                            return world.scripts.SecondsUntilDue(script);
+                        };
+                        const std::vector<ScheduledContinuation>& all = world.scripts.Waiting();
+                        const auto next = std::ranges::min_element(all, {}, due);
+                        return next == all.end() ? "none"
+                                                 : std::to_string(next->call.code) + " in " +
+                                                       std::to_string(due(*next)) + " s";
+                    },
+                    {},
+                    {}});
 }
 
 // He comes for nothing, if there is a place for him.

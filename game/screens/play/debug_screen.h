@@ -41,6 +41,7 @@ class DebugScreen : public ScreenBase {
     void AddUnlocks(std::vector<Row>& list);
     void AddTools(std::vector<Row>& list);
     void AddTexts(std::vector<Row>& list);
+    void AddFigures(std::vector<Row>& list);
 
     void FindHeads();
     void FindTalks();
@@ -67,8 +68,8 @@ class DebugScreen : public ScreenBase {
     int messageFrames = 0;  // that it is still shown
 
     std::vector<CharacterId> people;
-    std::vector<int32_t> heads;   // pictures, by who wears them
-    std::vector<Speech> talks;    // each text once
+    std::vector<int32_t> heads;  // pictures, by who wears them
+    std::vector<Speech> talks;   // each text once
     int person = 0;
     int head = 0;
     int atlasPage = 0;

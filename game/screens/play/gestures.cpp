@@ -119,7 +119,7 @@ void ShopFloor::FlashThing() {
     }
     const auto placeOf = [this](IntPoint onMap) { return ToFloat(view.ToCanvas(onMap)); };
     Context().layers.effects.SpawnSelected(
-        Context().layers.panel, PopEffectList::OnMap::Piece, *piece,
+        Context().layers.panel, PopEffect::Piece, *piece,
         [=](const Facility& shown) { return placeOf(shown.Center()); },
         [=, this](Graphics& g, const Facility& shown) {
             const FloatPoint corner = placeOf(CellToPixel(shown.anchor));
@@ -145,7 +145,7 @@ void ShopFloor::FlashSelection() {
             return LookOf(shown, GetWorld().map, GetWorld().records, Pictures());
         };
         effects.SpawnSelected(
-            Context().layers.panel, PopEffectList::OnMap::Person, *person,
+            Context().layers.panel, PopEffect::Person, *person,
             [=](const Agent& shown) { return placeOf(lookOf(shown).feet); },
             [=, this](Graphics& g, const Agent& shown) {
                 const PersonLook look = lookOf(shown);
@@ -156,7 +156,7 @@ void ShopFloor::FlashSelection() {
             });
     } else if (Plate* plate = selection.GetPlate().Get()) {
         effects.SpawnSelected(
-            Context().layers.panel, PopEffectList::OnMap::Plate, *plate,
+            Context().layers.panel, PopEffect::Plate, *plate,
             [=](const Plate& shown) { return placeOf(Lanes::PointOf(shown)); },
             [=, this](Graphics& g, const Plate& shown) {
                 const FloatPoint place = placeOf(Lanes::PointOf(shown));

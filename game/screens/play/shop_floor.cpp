@@ -11,7 +11,8 @@ namespace heron {
 
 namespace {
 
-constexpr int KeysHeight = 33;  // of the soft keys, over the lower edge of the shop
+constexpr int KeysHeight = 33;                 // of the soft keys, over the lower edge of the shop
+constexpr int64_t GiftForDevelopers = 100000;  // each time that they press the info key
 
 // The arrow keys that are held.
 uint32_t HeldDirections() {
@@ -61,7 +62,8 @@ void ShopFloor::OnClose() {
 
 void ShopFloor::OnUpdate() {
     TakeRequest();
-    if (OpenMenu()) {
+    RunCommands();
+    if (!IsOnTop() || OpenMenu()) {
         return;
     }
     modeFrames++;
@@ -137,6 +139,23 @@ void ShopFloor::TakeRequest() {
     }
 }
 
+// One in a frame; the end of a wait does not count.
+void ShopFloor::RunCommands() {
+    while (!commands.empty()) {
+        const auto [what, value] = commands.front();
+        commands.pop_front();
+        if (what == Command::Event) {
+            GetWorld().events.PostEvent(value);
+        } else if (what == Command::Pause) {
+            Open(MakePause(Context(), value));
+        }
+        if (what != Command::Wait) {
+            return;
+        }
+        isWaiting = value == 1;
+    }
+}
+
 bool ShopFloor::OpenMenu() {
     if (IsPressed(SoftLabel::Menu)) {
         OpenChild<MenuScreen>(MakeMainMenu(Context(), menuRow), [this](MenuScreen& menu) {
@@ -183,11 +202,16 @@ bool ShopFloor::HandleSystemEvent(const SystemEvent& event) {
     return false;
 }
 
+std::string ShopFloor::ToString() const {
+    return "the shop in mode " + std::to_string(static_cast<int>(mode)) + ", frame " +
+           std::to_string(modeFrames) + ", fade " + std::to_string(fade.frame);
+}
+
 // Each tick but the first only while nothing covers the shop.
 void ShopFloor::RunClock() {
     World& world = GetWorld();
     const int usual = world.words[StateWord::DoubleSpeed] == 1 ? 2 : 1;
-    const int ticks = std::max(HurriedTicks(), usual);
+    const int ticks = isWaiting ? 0 : std::max(HurriedTicks(), usual);
     for (int i = 0; i < ticks && (i == 0 || IsOnTop()); ++i) {
         world.Tick();
     }
@@ -316,6 +340,9 @@ void ShopFloor::Browse() {
     street.Update(view.Visible());
     if (View().ConsumeKeyPress(Keys::Select)) {
         Inspect();
+    }
+    if (FrameworkConfig::debugDialogs && View().ConsumeKeyPress(Keys::Info)) {
+        GetWorld().accounts.longs[0] += GiftForDevelopers;
     }
     SaveWhenDue();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <optional>
 
@@ -27,10 +28,26 @@ class ShopFloor : public ScreenBase {
     const MapView& Map() const { return view; }
     const BuildTool* Tool() const { return tool.get(); }  // null while he does not build
 
+    // What is to happen here one after the other, as soon as nothing lies over the shop. The rules
+    // ask by Notices instead.
+    struct Command {
+        enum What {
+            Event,  // is posted
+            Pause,  // nothing is seen to happen for so many frames
+            Wait,   // the clock stands still from 1 on until 0 comes
+            Mark,   // for whoever looks at the list
+        };
+        What what = Mark;
+        int32_t value = 0;
+    };
+    void QueueCommand(Command command) { commands.push_back(command); }
+    const std::deque<Command>& Commands() const { return commands; }
+
     void Draw(Graphics& g) const override;
     bool HandleBack() override;
     bool HandleSystemEvent(const SystemEvent& event) override;
     bool IsBackdrop() const override { return true; }
+    std::string ToString() const override;
 
   protected:
     void OnOpen() override;
@@ -49,6 +66,7 @@ class ShopFloor : public ScreenBase {
     void FadeTo(PlayMode next);
     void StepFade();
     void TakeRequest();
+    void RunCommands();
     bool OpenMenu();
     void RunClock();
     void UpdateFame(int32_t before);
@@ -108,6 +126,9 @@ class ShopFloor : public ScreenBase {
         PlayMode next = PlayMode::Browse;
     };
     Fade fade;
+
+    std::deque<Command> commands;
+    bool isWaiting = false;  // for a command
 
     std::optional<Journey> journey;
 

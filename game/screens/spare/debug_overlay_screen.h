@@ -24,7 +24,9 @@ class DebugOverlayScreen : public ScreenBase {
 
   private:
     void DrawFigure(Graphics& g, std::string_view label, int64_t value, IntPoint& place,
-                    int boxWidth, Argb color) const;
+                    int boxWidth, Argb color, bool hasDecimals = false) const;
+    // With decimals it is counted in hundredths: 105 is 1.05.
+    void DrawNumber(Graphics& g, int64_t value, int x, int y, bool hasDecimals) const;
 
     int framesPerSecond = 0;
 };

@@ -1,5 +1,7 @@
 #include "game/screens/start/version_check.h"
 
+#include <algorithm>
+
 #include "framework/core/program/debug_log.h"
 #include "framework/core/program/framework_config.h"
 #include "framework/input/online/start_files.h"
@@ -37,6 +39,8 @@ bool VersionCheck::Run() {
 void VersionCheck::CountStart(SaveIndex& index) const {
     int32_t& left = index[IndexWord::LaunchesToCheck];
     left = wasMade ? StartsBetween : left > 0 ? left - 1 : 0;
+    int32_t& version = index[IndexWord::DataVersion];
+    version = std::max(version, GameVersion);
     index.Write();
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <vector>
 
 #include "framework/core/bytes/byte_reader.h"
@@ -10,6 +11,7 @@
 #include "framework/core/maths/sort_util.h"
 #include "framework/core/maths/transform2d.h"
 #include "framework/core/maths/transform3d.h"
+#include "framework/core/values/direction.h"
 
 namespace heron {
 namespace {
@@ -41,6 +43,18 @@ TEST(Geometry, EdgesCountForEveryTestButPointInRect) {
     EXPECT_TRUE(Geometry::InConvexPolygon(square, {1, 1}));
     EXPECT_TRUE(Geometry::InConvexPolygon(square, {4, 1}));
     EXPECT_FALSE(Geometry::InConvexPolygon(square, {5, 1}));
+
+    const std::vector<IntPoint> hook{{0, 0}, {9, 0}, {9, 9}, {6, 9}, {6, 3}, {0, 3}};
+    EXPECT_TRUE(Geometry::PointInPolygon(hook, {7, 8}));
+    EXPECT_FALSE(Geometry::PointInPolygon(hook, {3, 8}));
+    EXPECT_FALSE(Geometry::PointInPolygon({}, {0, 0}));
+}
+
+TEST(Direction, ThingsTurnByQuarters) {
+    const std::array<IntPoint, 5> turned{{{3, 1}, {-1, 3}, {-3, -1}, {1, -3}, {3, 1}}};
+    for (int direction = 0; direction < 5; direction++) {
+        EXPECT_EQ(Direction::RotateOffset(IntPoint{3, 1}, direction), turned[direction]);
+    }
 }
 
 TEST(Geometry, SegmentsMeet) {

@@ -41,6 +41,10 @@ TEST(MathUtil, NaNLosesOnTheLeft) {
 }
 
 TEST(DegMath, Angles) {
+    EXPECT_EQ(DegMath::RoundAway(-2.5f), -3);
+    EXPECT_EQ(DegMath::RoundAway(2.4f), 2);
+    EXPECT_EQ(DegMath::SinScaled(210, 5), -3);
+    EXPECT_EQ(DegMath::SinScaled(180, 5), 0);
     EXPECT_FLOAT_EQ(DegMath::SinDeg(30), 0.5f);
     EXPECT_EQ(DegMath::TanDeg(NaN), 0);
     EXPECT_FLOAT_EQ(DegMath::AsinDeg(-1), -90);

@@ -58,6 +58,12 @@ TEST(BitUtil, FlagsAndHalves) {
     EXPECT_EQ(BitUtil::SplitShort(-2), (std::array<uint8_t, 2>{0xFF, 0xFE}));
 }
 
+TEST(SortUtil, FarthestFromZero) {
+    EXPECT_EQ(SortUtil::IndexOfLargestAbs(std::vector{1, -5, 5}), 1);
+    EXPECT_EQ(SortUtil::IndexOfSmallestAbs(std::vector{7, -2, 2}), 1);
+    EXPECT_EQ(SortUtil::IndexOfLargestAbs({}), -1);
+}
+
 TEST(SortUtil, QuickSort) {
     RandomSource random(3);
     for (int size = 0; size < 40; size++) {

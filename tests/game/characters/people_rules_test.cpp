@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "game/characters/half_above.h"
 #include "game/characters/map/walk_path.h"
 #include "game/characters/payments.h"
 #include "game/characters/reactions.h"
@@ -271,6 +272,49 @@ TEST(Guests, GrowLoyalStepByStep) {
         StepGauges(twin, floor.shop);
     }
     EXPECT_EQ(record.loyalty, 11);
+}
+
+TEST(Guests, DearThingsImpressThem) {
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {11, 16});
+    CharacterRecord& record = guest.Record(floor.records);
+    record.spending = 2;
+    record.loyaltyPoints = 0;
+    AwardMood(guest, floor.shop, 499);
+    EXPECT_EQ(record.loyaltyPoints, 0);
+    AwardMood(guest, floor.shop, 700);
+    EXPECT_EQ(record.loyaltyPoints, 4);
+    for (const auto& [value, rest] : std::map<int, int>{{20, 20}, {30, 25}, {60, 40}, {200, 75}}) {
+        EXPECT_EQ(DiminishedValue(record, value), rest) << value;
+    }
+
+    const ValueCurve curve{100, 40};
+    EXPECT_EQ(curve.Plain(100), 100);
+    EXPECT_EQ(curve.Plain(20), 36);
+    EXPECT_EQ(curve.ToTens(20) % 10, 0);
+    EXPECT_EQ(curve.ForItem(floor.records.Furniture(FurnitureType::Swing), FurnitureType::Fee) % 10,
+              0);
+}
+
+TEST(People, AreCountedInside) {
+    TestFloor floor;
+    floor.walkIns = false;
+    floor.Tick(100);
+    EXPECT_EQ(floor.people.CountStaffOnFloor(), std::ssize(floor.people.Staff()));
+    Agent& guest = GuestAt(floor, {11, 12});
+    guest.nextTarget = floor.map.cells.FacilityAt({11, 9});
+    guest.SetFlag(Agent::OnErrand | Agent::TurnedIn);
+    guest.phase = Agent::InRestaurant;
+    EXPECT_EQ(floor.people.CountPersonsOnFloor(), floor.people.CountStaffOnFloor() + 1);
+    EXPECT_EQ(floor.people.CountReadyCustomers(), 1);
+    EXPECT_EQ(floor.people.CountCustomersAtChain(*guest.nextTarget, false), 1);
+    EXPECT_EQ(floor.people.CountSeatedAtChain(*guest.nextTarget), 0);
+
+    Agent& cook = *floor.StaffAt(FurnitureType::KitchenStation);
+    cook.Record(floor.records).skills[CharacterRecord::Speed] = 30;
+    EXPECT_EQ(ValueOfStation(*cook.seat, floor.records), 15);
+    cook.activity = Agent::Inventing;
+    EXPECT_EQ(ValueOfStation(*cook.seat, floor.records), 0);
 }
 
 TEST(Guests, GiveOrKeepPointsThreeTimesInARowAtMost) {

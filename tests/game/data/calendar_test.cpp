@@ -110,3 +110,19 @@ TEST(GameCalendar, TheGameEndsOnceAfterFifteenYears) {
               "Heron\x1F"
               "16");
 }
+
+TEST(GameCalendar, RangesGoRoundMidnight) {
+    for (const auto& [hour, isIn] :
+         std::map<int, bool>{{21, false}, {22, true}, {23, true}, {1, true}, {2, false}}) {
+        EXPECT_EQ(InWrappedRange(hour, 22, 2), isIn) << hour;
+    }
+    EXPECT_FALSE(InWrappedRange(5, 5, 5));
+
+    TestShop shop;
+    for (const auto& [hour, isOff] :
+         std::map<int, bool>{{5, true}, {6, false}, {18, false}, {19, true}}) {
+        SetDate(shop.words, 3, hour / 6, TicksAt(hour / 6, hour * 3600));
+        EXPECT_EQ(shop.calendar.IsOffHours(), isOff) << hour;
+    }
+    EXPECT_EQ(GameCalendar::Seconds(1, 0, 1, 5), int64_t{343} * 86400 + 5);
+}

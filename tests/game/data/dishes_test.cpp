@@ -275,3 +275,20 @@ TEST(IngredientRating, ItemsWearOffAndCapsHalveWhatIsTooMuch) {
     item.effects = {{{4, -3}}};
     EXPECT_EQ(rate().grade, ItemResult::Worse);
 }
+
+TEST(Dishes, AdditionsCountForThemselves) {
+    TestShop shop;
+    const DishPtr dish = shop.dishes.Make(0, {0, 1, 28});
+    EXPECT_EQ(dish->Ingredients(), (std::vector<IngredientId>{0, 1, 28}));
+    EXPECT_EQ(shop.dishes.TotalValue(*dish),
+              shop.records.growth[1].popularity + shop.records.growth[28].popularity);
+    EXPECT_EQ(shop.dishes.TotalValue(Dish()), 0);
+
+    // Twice as good, an ingredient gives half of what it could.
+    const int32_t share = dish->rows[0][0].share;
+    for (int32_t& value : shop.records.growth[0].stats) {
+        value *= 2;
+    }
+    shop.dishes.RecomputeScores(*dish);
+    EXPECT_EQ(dish->rows[0][0].share, share / 2);
+}

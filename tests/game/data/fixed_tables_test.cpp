@@ -32,6 +32,7 @@ TEST(LaneShape, PlatesRideFromPieceToPiece) {
         EXPECT_EQ(followers, 3) << shape;
     }
     EXPECT_EQ(LaneShape::Find({0, 1}, {0, 1}), -1);
+    EXPECT_EQ(LaneShape::FacingRemap(LaneShape::TopRight), -1);
 }
 
 TEST(GameTables, StepsBelongToTheirThresholds) {
@@ -46,6 +47,14 @@ TEST(GameTables, StepsBelongToTheirThresholds) {
     EXPECT_EQ(IndexOfThreshold(std::array<int32_t, 2>{5, 9}, 4), -1);
     EXPECT_STREQ(GameTables::DoingText(2, 36), "Makes a dish");
     EXPECT_STREQ(GameTables::DoingText(6, -1), "Rests");
+}
+
+TEST(GameTables, SmallSums) {
+    EXPECT_EQ(GameTables::ScoreA({0, 0, 0, 0}), 1);
+    EXPECT_EQ(GameTables::ScoreA({30, 30, 30, 30}), 4);
+    EXPECT_EQ(GameTables::ScoreB({0, 0, 0, 0}), 40);
+    EXPECT_EQ(GameTables::ScoreB({10, 10, 10, 10}), 66);
+    EXPECT_EQ(GameTables::KindPoints(std::array{0, 5, 9, 12}), 300);
 }
 
 TEST(Balloon, EachHasItsOwnText) {

@@ -54,6 +54,15 @@ TEST(Notices, NewsWaitsForNoticesAndStaysInTheSave) {
     EXPECT_FALSE(other.notices.TakeNews());
 }
 
+TEST(Notices, NewsAboutSomebodyCanBeTakenBack) {
+    TestShop shop;
+    shop.notices.PostNews({9, 0, 3, 7}, Notices::General, "");
+    shop.notices.PostNews({9, 7}, Notices::General, "");
+    shop.notices.RemoveEntriesFor(7);
+    EXPECT_EQ(shop.notices.TakeNews()->command, (std::vector<int32_t>{9, 7}));
+    EXPECT_FALSE(shop.notices.TakeNews());
+}
+
 // A new container may bring a whole row of dishes at once.
 TEST(Notices, EachIsShownForItsWholeTime) {
     TestShop shop;

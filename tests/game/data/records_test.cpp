@@ -124,6 +124,15 @@ TEST(Records, WhatAListHasShownIsNewNoMore) {
     EXPECT_THROW(records.ForgetNews(TableId::Messages), std::invalid_argument);
 }
 
+TEST(ContestRecord, LaterPlacesGetLess) {
+    ContestRecord contest;
+    contest.prizeMoney = 1000;
+    for (const auto& [place, prize] :
+         std::map<int, int>{{0, 1000}, {1, 800}, {2, 600}, {3, 400}, {4, 1000}}) {
+        EXPECT_EQ(contest.PrizeFor(place), prize) << place;
+    }
+}
+
 TEST(ItemRecord, PricesRiseLessWithEachPurchaseOfSomeGoods) {
     const auto raise = [](int flags, int uses, int price) {
         ItemRecord item;
@@ -140,6 +149,24 @@ TEST(ItemRecord, PricesRiseLessWithEachPurchaseOfSomeGoods) {
     EXPECT_EQ(raise(ItemRecord::HideStock, 35, 0), 200);
     EXPECT_EQ(raise(ItemRecord::HideStock, 40, 0), 100);
     EXPECT_EQ(raise(0, 0, 9999950), 10000000);
+}
+
+TEST(GrowthRecord, TellsAboutItself) {
+    GrowthRecord record;
+    for (const auto& [level, need] : std::map<int, int>{{1, 20}, {4, 50}, {5, -1}, {30, -1}}) {
+        record.level = level;
+        EXPECT_EQ(record.NextLevelNeed(), need) << level;
+    }
+    record.stats = {1, 2, 30, 40};
+    EXPECT_EQ(record.SumFirstStats(), 3);
+    EXPECT_EQ(record.SumLastStats(), 70);
+    record.likings[5] = 6;
+    EXPECT_EQ(record.SecondaryPair(2, 1), 6);
+    EXPECT_EQ(record.BestRow(&GrowthRecord::Variant::work), -1);
+    record.variants[1] = {3, 600, 20};
+    record.variants[4] = {3, 200, 90};
+    EXPECT_EQ(record.BestRow(&GrowthRecord::Variant::need), 1);
+    EXPECT_EQ(record.BestRow(&GrowthRecord::Variant::price), 4);
 }
 
 TEST(GrowthRecord, GrowsByAPlanOfItsOwn) {
@@ -284,6 +311,15 @@ TEST(Records, LaterGamesProfitFromFinishedOnes) {
     shop.records.Reset();
     shop.records.ApplyDiscoveries();
     EXPECT_EQ(shop.records.growth[1].level, 1);
+}
+
+TEST(FurnitureType, GuestsComeToItInThreeWays) {
+    TestShop shop;
+    EXPECT_EQ(shop.records.Furniture(FurnitureType::Carousel).PlacementClass(), 2);
+    EXPECT_EQ(shop.records.Furniture(FurnitureType::Tree).PlacementClass(), 0);
+    FurnitureType type;
+    type.useMode = 0;
+    EXPECT_EQ(type.PlacementClass(), 1);
 }
 
 TEST(FurnitureType, PiecesTurnWithTheirFrame) {

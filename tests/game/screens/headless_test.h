@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/core/bytes/whole_file.h"
+#include "tests/folders.h"
 #include "tests/game/screens/headless_run.h"
 
 namespace heron {
@@ -10,6 +12,12 @@ namespace heron {
 class HeadlessTest : public testing::Test, protected HeadlessRun {
   protected:
     using HeadlessRun::HeadlessRun;
+
+    // Writes what is seen to shots/NAME.png in the build folder, for a person to look at.
+    static void Shoot(const std::string& name) {
+        WholeFile::Write(BUILD_DIR "/shots/" + name + ".png",
+                         engine::Application::ShownPicture()->EncodePng());
+    }
 };
 
 }  // namespace heron

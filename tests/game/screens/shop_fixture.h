@@ -2,9 +2,7 @@
 
 #include <memory>
 
-#include "framework/core/bytes/whole_file.h"
 #include "game/screens/main_scene.h"
-#include "tests/folders.h"
 #include "tests/game/screens/headless_test.h"
 
 namespace heron {
@@ -38,12 +36,6 @@ class ShopTest : public HeadlessTest {
         Context().stack.ShowOnly(screen, false);
         Frames(2);
         return screen;
-    }
-
-    // Writes what is seen to shots/NAME.png in the build folder, for a person to look at.
-    static void Shoot(const std::string& name) {
-        WholeFile::Write(BUILD_DIR "/shots/" + name + ".png",
-                         engine::Application::ShownPicture()->EncodePng());
     }
 
     std::unique_ptr<MainScene> scene = std::make_unique<MainScene>(1);

@@ -73,4 +73,44 @@ void DrawSegments(Graphics& g, Anchor anchor, float x, float y, int value, int m
     }
 }
 
+void DrawTwoFrameStrip(Graphics& g, const GamePictures& pictures, float x, float y, int first,
+                       int second) {
+    enum Frame { LeftEnd, RightEnd, Middle, PerBar };
+    constexpr int End = 8;  // the width of each
+    const Animation& strip = pictures.Get(FramesArt::TwoPieceStrip);
+    for (int frame = 0; const int width : {first, second}) {
+        if (const int inside = width - 2 * End; inside > 0) {
+            DrawFramePartsScaled(g, strip, frame + Middle, x + End, y, inside, -1);
+        }
+        strip.DrawLayers(g, frame + LeftEnd, x, y);
+        strip.DrawLayers(g, frame + RightEnd, x + static_cast<float>(width - End), y);
+        x += static_cast<float>(width);
+        frame += PerBar;
+    }
+}
+
+ScrollThumb ThumbOf(int barStart, int barLength, int first, int total, int visible) {
+    const int rows = std::max({total, visible - 1, 0}) + 1;
+    const int start = barStart + first * barLength / rows;
+    return {start, std::min(visible * barLength / rows, barStart + barLength - start)};
+}
+
+void DrawScrollBar(Graphics& g, const IntRect& rect, int first, int total, int visible) {
+    constexpr Argb Line = GetColorOfRGB(59, 194, 228);
+    const auto [start, length] = ThumbOf(rect.x, rect.width, first, total, visible);
+    g.Fill(Line, rect.x, rect.y + 1, rect.width - 2, 1);
+    for (const int x : {rect.x, rect.Right() - 3}) {
+        g.Fill(Line, x, rect.y, 1, rect.height);
+    }
+    if (length < 1) {
+        return;
+    }
+    g.Fill(GetColorOfRGB(13, 161, 225), start, rect.y, length, rect.height);
+    for (const int x : {start, start + length - 1}) {
+        for (const int y : {rect.y, rect.Bottom() - 1}) {
+            g.Fill(Line, x, y, 1, 1);
+        }
+    }
+}
+
 }  // namespace heron

@@ -20,4 +20,17 @@ void DrawGauge(Graphics& g, const GamePictures& pictures, float x, float y, int 
 void DrawSegments(Graphics& g, Anchor anchor, float x, float y, int value, int most, int segments,
                   bool fromRight = false, int height = 12);
 
+// Two bars that lie side by side, the first cool and the second warm, 8 high.
+void DrawTwoFrameStrip(Graphics& g, const GamePictures& pictures, float x, float y, int first,
+                       int second);
+
+// The thumb of a scroll bar: from where on, and how long. Below 1 there is none.
+struct ScrollThumb {
+    int start, length;
+};
+ScrollThumb ThumbOf(int barStart, int barLength, int first, int total, int visible);
+
+// Below a list that runs sideways. See InputPanel for those that can be touched.
+void DrawScrollBar(Graphics& g, const IntRect& rect, int first, int total, int visible);
+
 }  // namespace heron

@@ -33,6 +33,10 @@ void DrawPreview(Graphics& g, const GamePictures& pictures, const RecordTables& 
                  const Dish& dish, float x, float y);
 void DrawPreview(Graphics& g, const GamePictures& pictures, const GrowthRecord& ingredient,
                  ContainerId container, float x, float y);
+// Three of a dish, one behind the other, about the middle of the first one's box. Something lies
+// over them, half seen through; -1 = nothing.
+void DrawPreviews(Graphics& g, const GamePictures& pictures, const RecordTables& records,
+                  const Dish& dish, float x, float y, int overlayAnim = -1);
 // A container with the first of all ingredients that go into it.
 void DrawContainer(Graphics& g, const GamePictures& pictures, const RecordTables& records,
                    ContainerId container, float x, float y);

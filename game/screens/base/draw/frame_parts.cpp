@@ -6,6 +6,26 @@
 
 namespace heron {
 
+namespace {
+
+Image& ImageOf(const Animation& picture, const LayerState& part) {
+    return picture.GetImages().Get(part.kind);
+}
+
+// Each part that shows an image, changed before it is drawn.
+template <class Change>
+void DrawChanged(Graphics& g, const Animation& picture, int frame, float x, float y,
+                 Change change) {
+    for (LayerState part : picture.GetFrameStates(picture.FrameAt(frame))) {
+        if (part.kind >= 0) {
+            Image& image = change(part);
+            DrawLayerState(g, part, &image, x, y);
+        }
+    }
+}
+
+}  // namespace
+
 void DrawFramePartsScaled(Graphics& g, const Animation& picture, int frame, float x, float y,
                           int width, int height, int widthPerMille, int heightPerMille) {
     const auto shownOf = [](int length, int perMille) {
@@ -20,6 +40,48 @@ void DrawFramePartsScaled(Graphics& g, const Animation& picture, int frame, floa
             DrawLayerState(g, part, &picture.GetImages().Get(part.kind), x, y, size);
         }
     }
+}
+
+void DrawFrameParts(Graphics& g, const Animation& picture, int frame, float x, float y, int step) {
+    DrawChanged(g, picture, frame, x, y, [&](LayerState& part) -> Image& {
+        part.sourceX += step * part.width;
+        return ImageOf(picture, part);
+    });
+}
+
+void DrawFramePartsStacked(Graphics& g, const Animation& picture, int frame, float x, float y,
+                           int step) {
+    DrawChanged(g, picture, frame, x, y, [&](LayerState& part) -> Image& {
+        Image& image = ImageOf(picture, part);
+        if (part.sourceY + (step + 1) * part.height <= image.GetHeight()) {
+            part.sourceY += step * part.height;
+        }
+        return image;
+    });
+}
+
+void DrawFramePartStepped(Graphics& g, const Animation& picture, int frame, int part, float x,
+                          float y, int step) {
+    LayerState state = picture.GetLayerState(picture.FrameAt(frame), part);
+    if (state.kind >= 0) {
+        Image& image = ImageOf(picture, state);
+        if (state.sourceX + step * state.width < image.GetWidth()) {
+            state.sourceX += step * state.width;
+        }
+        DrawLayerState(g, state, &image, x, y);
+    }
+}
+
+void DrawFramePartsOneImage(Graphics& g, const Animation& picture, int frame, Image& image, float x,
+                            float y) {
+    DrawChanged(g, picture, frame, x, y, [&](LayerState&) -> Image& { return image; });
+}
+
+void DrawFramePartsMirrored(Graphics& g, const Animation& picture, int frame, float x, float y) {
+    DrawChanged(g, picture, frame, x, y, [&](LayerState& part) -> Image& {
+        part.x = -part.x - part.width;
+        return ImageOf(picture, part);
+    });
 }
 
 void DrawInBox(Graphics& g, const Animation& picture, int frame, float x, float y, int width,

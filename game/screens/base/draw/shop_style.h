@@ -47,5 +47,6 @@ struct SoftLabel {
 
 // How far up a person is drawn from the place that is meant for him, by CharacterRecord::build.
 constexpr std::array<IntPoint, 3> FigureOffsets{{{0, 6}, {0, 2}, {0, -2}}};
+constexpr std::array<IntPoint, 3> PortraitOffsets{{{0, 4}, {0, 2}, {0, -2}}};  // in a frame
 
 }  // namespace heron

@@ -14,6 +14,17 @@ void DrawThing(Graphics& g, const GamePictures& pictures, const FurnitureType& t
     DrawInBox(g, FurniturePicture(pictures, type), frame, x, y, width, height);
 }
 
+IntPoint PreviewOrigin(const GamePictures& pictures, const FurnitureType& type, int frame,
+                       const IntRect& box) {
+    constexpr int CellWidth = 60;
+    constexpr int CellHeight = 30;
+    const int longer = type.FootprintDepth(frame) - type.FootprintWidth(frame);
+    const IntRect bounds = FurniturePicture(pictures, type).GetFrameBounds(frame);
+    return {box.x + box.width / 2 + longer * CellWidth / 4 - CellWidth / 2 -
+                (2 * bounds.x + bounds.width - CellWidth) / 2,
+            box.Bottom() - CellHeight + 1};
+}
+
 void DrawLampGlow(Graphics& g, const GamePictures& pictures, float x, float y, int darkness,
                   bool isSoft) {
     constexpr int LightFrom = 17;

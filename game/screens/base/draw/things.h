@@ -10,6 +10,10 @@ namespace heron {
 void DrawThing(Graphics& g, const GamePictures& pictures, const FurnitureType& type, float x,
                float y, int width, int height);
 
+// Where the left top corner of a piece's own cell lies when its picture stands in a box.
+IntPoint PreviewOrigin(const GamePictures& pictures, const FurnitureType& type, int frame,
+                       const IntRect& box);
+
 // The light of a lamp. `darkness` is StateWord::Darkness; from 17 on lamps are seen. The soft glow
 // takes longer to draw than the picture.
 void DrawLampGlow(Graphics& g, const GamePictures& pictures, float x, float y, int darkness,

@@ -18,6 +18,20 @@ void DrawEdge(Graphics& g, Argb color, int x, int y, int width, int height) {
     }
 }
 
+void DrawOnField(Graphics& g, const GamePictures& pictures, std::string_view text, float x, float y,
+                 const IntRect& field, const LabelLook& look) {
+    const Argb color = g.GetColor();
+    if (look.isChosen) {
+        g.Fill(ShopColor::RowFill, field);
+        g.SetColor(color == ShopColor::Grey ? color : ShopColor::Heading);
+    }
+    g.DrawString(text, x, y);
+    g.SetColor(color);
+    if (look.hasPointer) {
+        pictures.Draw(g, InterfaceArt::PointerAtRight, field.Right() + 7, field.y + 7);
+    }
+}
+
 }  // namespace
 
 WindowBody DrawWindow(Graphics& g, const GamePictures& pictures, const WindowShape& shape,
@@ -69,6 +83,17 @@ void DrawCreamPanel(Graphics& g, const GamePictures& pictures, int left, int top
             pictures.DrawAt(g, FramesArt::PanelStud, 0, x, y);
         }
     }
+}
+
+void DrawTintedPanel(Graphics& g, const IntRect& box, const std::array<Argb, 4>& colors) {
+    const auto [edge, lit, dark, filling] = colors;
+    const IntRect line{box.x + 2, box.y + 2, box.width - 4, box.height - 4};
+    DrawEdge(g, edge, box.x, box.y, box.width - 1, box.height - 1);
+    g.Fill(lit, line.x, line.y, line.width, 1);
+    g.Fill(lit, line.x, line.y, 1, line.height);
+    g.Fill(dark, line.x, line.Bottom() - 1, line.width, 1);
+    g.Fill(dark, line.Right() - 1, line.y, 1, line.height);
+    g.Fill(filling, box.x + 4, box.y + 4, box.width - 8, box.height - 8);
 }
 
 void DrawRoundBox(Graphics& g, const IntRect& box, int radius, Argb edge, Argb filling) {
@@ -128,16 +153,18 @@ IntRect DrawLabel(Graphics& g, const GamePictures& pictures, std::string_view te
     AnchorPoint(anchor, left, top, width, height);
     const IntRect field{Truncate(left) - look.pad, Truncate(top) - 1, width + 2 * look.pad,
                         height + 2};
-    const Argb color = g.GetColor();
-    if (look.isChosen) {
-        g.Fill(ShopColor::RowFill, field);
-        g.SetColor(color == ShopColor::Grey ? color : ShopColor::Heading);
-    }
-    g.DrawString(text, left, top);
-    g.SetColor(color);
-    if (look.hasPointer) {
-        pictures.Draw(g, InterfaceArt::PointerAtRight, field.Right() + 7, field.y + 7);
-    }
+    DrawOnField(g, pictures, text, left, top, field, look);
+    return field;
+}
+
+IntRect DrawLabelInBox(Graphics& g, const GamePictures& pictures, std::string_view text,
+                       Anchor anchor, int x, int y, int width, const LabelLook& look) {
+    const IntRect field{x, y - 1, width, g.GetFont().GetPixelSize() + 2};
+    float left = 0;
+    float ignored = 0;
+    AnchorPoint(Anchor(anchor.bits & Anchor::Horizontal), left, ignored,
+                static_cast<float>(g.StringWidth(text) - width), 0);
+    DrawOnField(g, pictures, text, static_cast<float>(x) + left, y, field, look);
     return field;
 }
 

@@ -32,6 +32,19 @@ struct WindowShape {
     }
 };
 
+// One of several columns between two edges, all as wide as whole units allow.
+struct Column {
+    int left, right;
+};
+constexpr Column SlotBounds(int start, int end, int gap, int index, int count) {
+    if (count == 1) {
+        return {start, end};
+    }
+    const int width = (end - start - gap * (count - 1)) / count;
+    const int left = start + index * (gap + width);
+    return {left, left + width};
+}
+
 WindowBody DrawWindow(Graphics& g, const GamePictures& pictures, const WindowShape& shape,
                       std::string_view title);
 // The same without margins, moved down by `offset`, and with its title centred about `titleX`.
@@ -41,6 +54,9 @@ void DrawTitledWindow(Graphics& g, const GamePictures& pictures, int width, int 
 // Panels inside windows; right and bottom lie outside.
 void DrawCreamPanel(Graphics& g, const GamePictures& pictures, int left, int top, int right,
                     int bottom);
+// In four colours: its edge, a line inside it that is lit from the left top, that line's dark half,
+// and the filling.
+void DrawTintedPanel(Graphics& g, const IntRect& box, const std::array<Argb, 4>& colors);
 void DrawRoundBox(Graphics& g, const IntRect& box, int radius, Argb edge, Argb filling);
 // Paper in a frame of dark wood, for what stands on the map.
 void DrawFramedPanel(Graphics& g, const GamePictures& pictures, const IntRect& box);
@@ -60,5 +76,9 @@ struct LabelLook {
 };
 IntRect DrawLabel(Graphics& g, const GamePictures& pictures, std::string_view text, Anchor anchor,
                   int x, int y, const LabelLook& look);
+// The same in a field of its own width, whose left top corner is (x, y); the anchor places the
+// text.
+IntRect DrawLabelInBox(Graphics& g, const GamePictures& pictures, std::string_view text,
+                       Anchor anchor, int x, int y, int width, const LabelLook& look);
 
 }  // namespace heron

@@ -127,7 +127,7 @@ void InputPanel::DrawBar(Graphics& g, int kind, IntRect& rect, int sub, TouchAre
         const int first = window ? window->GetParam(ParamId::Key(sub)) : 0;
         const auto place = DrawVerticalScrollBar(g, rect, first, total, visible, isDragged, 0);
         if (place) {
-            thumb = {rect.x, place->top, 5, place->length};
+            thumb = {rect.x, place->start, 5, place->length};
         }
     }
     if (isDragged) {

@@ -107,9 +107,10 @@ void InputPanel::ArrangeList() {
     AddArea(TouchKind::Field, {0, 0, CanvasWidth(), CanvasHeight()}, 0, options);
 }
 
-// A frame that pulses around what is pressed.
+// A frame that pulses around what is pressed, and shines brighter and wider around a list's row.
 void InputPanel::DrawSelectionFrames(Graphics& g) {
     constexpr std::array Alphas{255, 224, 192, 160, 128, 96};
+    const bool rowIsPressed = IsPressedId(TouchKind::PagedRow);
     g.SetFontScale(scalePercent);
     for (IntRect frame : selectionFrames) {
         int speed = 2;
@@ -118,20 +119,23 @@ void InputPanel::DrawSelectionFrames(Graphics& g) {
             speed = 3;
         }
         const int alpha = Alphas[static_cast<size_t>(blinkCounter / speed) % Alphas.size()];
-        const FloatRect area = ToFloat(frame);
         g.SetBlendMode(1, alpha, 255);
-        sprites.Draw(g, FrameLeft, area.x - 3, area.y - 3, 5, area.height + 6);
-        sprites.Draw(g, FrameMiddle, area.x + 2, area.y - 3, area.width - 4, area.height + 6);
-        sprites.Draw(g, FrameRight, area.x + area.width - 2, area.y - 3, 5, area.height + 6);
+        for (int growth = 0; growth <= (rowIsPressed ? 1 : 0); ++growth) {
+            const FloatRect area =
+                ToFloat(IntRect{frame.x - growth, frame.y - growth, frame.width + 2 * growth,
+                                frame.height + 2 * growth});
+            sprites.Draw(g, FrameLeft, area.x - 3, area.y - 3, 5, area.height + 6);
+            sprites.Draw(g, FrameMiddle, area.x + 2, area.y - 3, area.width - 4, area.height + 6);
+            sprites.Draw(g, FrameRight, area.x + area.width - 2, area.y - 3, 5, area.height + 6);
+        }
         g.ResetBlend();
     }
     selectionFrames.clear();
 }
 
-std::optional<InputPanel::ThumbPlace> InputPanel::DrawVerticalScrollBar(Graphics& g, IntRect rect,
-                                                                        int first, int total,
-                                                                        int visible, bool isActive,
-                                                                        int style) {
+std::optional<ScrollThumb> InputPanel::DrawVerticalScrollBar(Graphics& g, IntRect rect, int first,
+                                                             int total, int visible, bool isActive,
+                                                             int style) {
     constexpr Argb Orange = GetColorOfRGB(240, 130, 0);
     constexpr Argb DarkLine = GetColorOfRGB(72, 33, 35);
     constexpr Argb GoldLine = GetColorOfRGB(202, 150, 66);
@@ -151,9 +155,7 @@ std::optional<InputPanel::ThumbPlace> InputPanel::DrawVerticalScrollBar(Graphics
     fill(line, left, rect.y, width, 1);
     fill(line, left, rect.y + rect.height - 3, width, 1);
 
-    const int rows = std::max({total, visible - 1, 0}) + 1;
-    const int top = rect.y + first * rect.height / rows;
-    const int length = std::min(visible * rect.height / rows, rect.Bottom() - top);
+    const auto [top, length] = ThumbOf(rect.y, rect.height, first, total, visible);
     if (length < 1) {
         return std::nullopt;
     }
@@ -165,7 +167,7 @@ std::optional<InputPanel::ThumbPlace> InputPanel::DrawVerticalScrollBar(Graphics
         fill(corner, x, top, 1, 1);
         fill(corner, x, top + length - 1, 1, 1);
     }
-    return ThumbPlace{top, length};
+    return ScrollThumb{top, length};
 }
 
 void InputPanel::SpawnEffect(int sprite, FloatPoint place, FloatPoint speed) {

@@ -82,7 +82,8 @@ class ItemTableView : public TouchInput, public std::enable_shared_from_this<Ite
     void DrawItem(Graphics& g, int item, uint32_t key, IntPoint place);
     void DrawLabel(Graphics& g, const std::string& label, float x, float y) const;
     void DrawStatus(Graphics& g, IntPoint clock, IntPoint battery);
-    void HoldTitleKey(const TouchEvent& event);
+    // Runs `then` once when the key has been held for so long.
+    void HoldKey(const TouchEvent& event, int64_t longPress, const std::function<void()>& then);
     void Release(const TouchArea& area);
     void Pop(const TouchArea& area);
 

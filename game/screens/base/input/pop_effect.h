@@ -15,14 +15,23 @@ namespace heron {
 
 // A flash that grows and fades for 400 ms where something was touched.
 struct PopEffect {
+    enum Kind { Control, Tab, Person, Piece, Plate };
+
     std::weak_ptr<const TouchInput> owner;  // the layer on which it lies
-    FloatPoint place;                       // canvas units of the layer
-    FloatPoint speed{};                     // units a second
-    int64_t start = 0;                      // ms
+    Kind kind = Control;
+    FloatPoint place{};              // canvas units of the layer
+    FloatPoint speed{};              // units a second
+    FloatPoint acceleration{};       // which ends where it would turn the effect round
+    int tag = 0;                     // by which its owner knows it
+    const void* selected = nullptr;  // what it shows, for comparison alone
+    int64_t start = 0;               // ms
     int64_t lastUpdate = 0;
 
     // Draws it on its layer, `step` steps of 50 ms after its start.
     std::function<void(Graphics& g, FloatPoint place, int step)> draw;
+
+    void Move(float seconds);
+    bool IsOf(const TouchInput& layer) const { return owner.lock().get() == &layer; }
 };
 
 // All effects that are seen now, drawn over everything else.
@@ -40,15 +49,13 @@ class PopEffectList {
     // Somebody or something on the shop's map that was selected. `centreOf` tells the point of the
     // layer about which it grows, `draw` draws it where it stands. Neither is asked again when it
     // has left.
-    enum class OnMap { Person, Piece, Plate };
     template <class T, class CentreOf, class Draw>
-    void SpawnSelected(Owner owner, OnMap kind, T& selected, CentreOf centreOf, Draw draw) {
-        Add({std::move(owner),
-             {},
-             {},
-             0,
-             0,
-             [=, link = Link<T>(&selected)](Graphics& g, FloatPoint, int step) {
+    void SpawnSelected(Owner owner, PopEffect::Kind kind, T& selected, CentreOf centreOf,
+                       Draw draw) {
+        Add({.owner = std::move(owner),
+             .kind = kind,
+             .selected = &selected,
+             .draw = [=, link = Link<T>(&selected)](Graphics& g, FloatPoint, int step) {
                  if (T* target = link.Get();
                      target && BeginGrowing(g, kind, centreOf(*target), step)) {
                      draw(g, *target);
@@ -62,11 +69,14 @@ class PopEffectList {
     void UpdateAll();
     void Clear() { active.clear(); }
     void RemoveByOwner(const TouchInput& owner);
+    void RemoveByOwnerAndTag(const TouchInput& owner, int tag);
+    void RemoveByOwnerAndPayload(const TouchInput& owner, const void* selected);
+    void RemoveByKind(PopEffect::Kind kind);
     int Count() const { return static_cast<int>(active.size()); }
 
   private:
     // Sets scale and transparency for what is drawn next; false when it has faded.
-    static bool BeginGrowing(Graphics& g, OnMap kind, FloatPoint centre, int step);
+    static bool BeginGrowing(Graphics& g, PopEffect::Kind kind, FloatPoint centre, int step);
 
     std::vector<PopEffect> active;
 };

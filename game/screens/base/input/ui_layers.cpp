@@ -96,4 +96,9 @@ void UiLayers::PaintOverlay(Graphics& g) {
     }
 }
 
+int UiLayers::ItemScalePercent() const {
+    const float ratio = keys->scalePercent / panel->scalePercent;
+    return keys->mode == ItemTableView::Mode::SoftKeys ? Truncate(ratio * 82 + 0.01f) : 0;
+}
+
 }  // namespace heron

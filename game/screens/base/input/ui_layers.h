@@ -29,6 +29,10 @@ class UiLayers : public TouchInputHost {
 
     void PaintOverlay(Graphics& g) override;
 
+    // The size of a picture on the soft keys beside the same in a window, in percent: 82 where both
+    // layers have one scale. 0 with other keys.
+    int ItemScalePercent() const;
+
   private:
     void FillEdges() const;
 

@@ -83,6 +83,19 @@ TEST(Lanes, PlatesKeepTheirDistance) {
     }
 }
 
+TEST(Lanes, KnowWhereTheyAreInterrupted) {
+    LaneShop shop;
+    Facility& piece = shop.At(11, 7);
+    for (const int position : {1, 6, 12}) {
+        shop.Put(piece, position);
+    }
+    EXPECT_FALSE(shop.lanes.IsRouteBreakAt(piece, 0));
+    EXPECT_TRUE(shop.lanes.IsRouteBreakAt(piece, 1));
+    EXPECT_TRUE(shop.lanes.IsRouteBreakAt(piece, 2)) << "nothing on the next piece";
+    shop.Put(shop.At(12, 7), 2);
+    EXPECT_FALSE(shop.lanes.IsRouteBreakAt(piece, 2));
+}
+
 TEST(Lanes, AnOpenRowStandsStill) {
     LaneShop shop;
     const Link<Plate> plate = &shop.Put(shop.At(11, 7), 6);

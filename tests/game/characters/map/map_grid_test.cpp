@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 #include <set>
 
 #include "game/characters/map/map_buckets.h"
@@ -31,6 +33,41 @@ TEST(CellPos, KnowsThePixels) {
             EXPECT_EQ(PixelToCell(CellCenter({column, row})), (CellPos{column, row}));
         }
     }
+}
+
+TEST(CellPos, LooksAlongTheSlantedAxes) {
+    EXPECT_EQ(ToSkewed(IntPoint{4, 1}), (IntPoint{6, -1}));
+    EXPECT_EQ(FromSkewed(IntPoint{6, -1}), (IntPoint{4, 1}));
+    const std::vector<std::pair<IntPoint, int>> ways{{{60, 30}, Direction::Right},
+                                                     {{-60, 30}, Direction::Down},
+                                                     {{-60, -30}, Direction::Left},
+                                                     {{60, -30}, Direction::Up},
+                                                     {{0, 0}, Direction::Up}};
+    for (const auto& [way, facing] : ways) {
+        EXPECT_EQ(FacingBetween({7, 7}, {7 + way.x, 7 + way.y}), facing) << way.x << ", " << way.y;
+    }
+}
+
+TEST(Facility, JoinsItsNeighboursInFiveWays) {
+    using Neighbours = std::array<int, 4>;
+    for (const auto& [neighbours, shape] : std::map<Neighbours, int>{{{0, 0, 0, 0}, 4},
+                                                                     {{1, 0, 5, 0}, 3},
+                                                                     {{5, 0, 7, 0}, 3},
+                                                                     {{5, 0, 9, 0}, 2},
+                                                                     {{0, 5, 0, 9}, 2},
+                                                                     {{0, 1, 0, 9}, 3},
+                                                                     {{1, 1, 5, 9}, 1},
+                                                                     {{5, 5, 9, 9}, 0}}) {
+        EXPECT_EQ(Facility::JointShape(neighbours), shape) << neighbours[0] << neighbours[1];
+    }
+}
+
+TEST(CellTable, CountsWhatLiesRoundAThing) {
+    TestMap shop;
+    const Facility& seat = *shop.map.cells.FacilityAt({11, 9});
+    const std::vector<int32_t> counts = shop.map.cells.CountTypesAround(seat);
+    EXPECT_EQ(std::accumulate(counts.begin(), counts.end(), 0), 8 + 3) << "three show a floor too";
+    EXPECT_EQ(counts[FurnitureType::PlainLane], 2);
 }
 
 TEST(MapGrid, GuestsSitOutsideTheLane) {

@@ -34,6 +34,20 @@ TEST(PathSearch, CountsStepsUpToALimit) {
     EXPECT_FALSE(shop.map.ways.FindRoute({5, 18}, {5, 99}).goal.IsSet());
 }
 
+TEST(PathSearch, TwoBytesKeepACell) {
+    TestMap shop;
+    const PathNodes nodes = shop.map.ways.FindPath({11, 16});
+    const Bytes bytes = nodes.EncodeNodes();
+    PathNodes read = nodes;
+    read.DecodeNodes(bytes);
+    for (const MapCell& cell : shop.map.cells.All()) {
+        const PathNode& node = nodes.At(cell.pos);
+        EXPECT_EQ(read.At(cell.pos).previous, node.previous);
+        EXPECT_EQ(read.At(cell.pos).cost, node.IsReached() ? node.cost : 1280);
+    }
+    EXPECT_THROW(read.DecodeNodes(ByteView(bytes).subspan(2)), std::invalid_argument);
+}
+
 TEST(PathSearch, TurnsCostALittle) {
     TestMap shop;
     PathSearch& ways = shop.map.ways;

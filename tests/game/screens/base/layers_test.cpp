@@ -282,7 +282,7 @@ TEST_F(GameTest, WhoeverWasSelectedFlashesUntilHeLeaves) {
     int drawn = 0;
     PopEffectList& effects = program->layers->effects;
     effects.SpawnSelected(
-        program->layers->panel, PopEffectList::OnMap::Person, *guest,
+        program->layers->panel, PopEffect::Person, *guest,
         [](const Guest&) {
             return FloatPoint{100, 100};
         },
@@ -300,6 +300,29 @@ TEST_F(GameTest, WhoeverWasSelectedFlashesUntilHeLeaves) {
     EXPECT_EQ(drawn, 3);
     Frames(8);
     EXPECT_EQ(effects.Count(), 0);
+}
+
+TEST_F(GameTest, EffectsAreTakenAwayByWhatIsKnownOfThem) {
+    PopEffectList& effects = program->layers->effects;
+    const auto draw = [](Graphics&, FloatPoint, int) {};
+    int shown = 0;
+    effects.Add({.owner = program->layers->panel, .tag = 3, .draw = draw});
+    effects.Add({.owner = program->layers->panel, .selected = &shown, .draw = draw});
+    effects.Add({.owner = program->layers->keys, .kind = PopEffect::Tab, .tag = 3, .draw = draw});
+    effects.RemoveByOwnerAndTag(Panel(), 3);
+    EXPECT_EQ(effects.Count(), 2);
+    effects.RemoveByOwnerAndPayload(Panel(), &shown);
+    EXPECT_EQ(effects.Count(), 1);
+    effects.RemoveByKind(PopEffect::Tab);
+    EXPECT_EQ(effects.Count(), 0);
+
+    PopEffect rising{.owner = {}, .speed = {10, -4}, .acceleration = {0, 8}, .draw = draw};
+    rising.Move(0.25f);
+    EXPECT_EQ(rising.speed.y, -2);
+    rising.Move(0.5f);
+    EXPECT_EQ(rising.speed.y, 0) << "it does not fall back";
+    EXPECT_EQ(rising.speed.x, 10);
+    EXPECT_EQ(rising.place.y, -2);
 }
 
 TEST_F(GameTest, NeighboursShareWhatTheyBothWant) {
@@ -336,6 +359,22 @@ TEST_F(GameTest, SoftKeysWorkByTouchWhileTheyHaveALabel) {
     Frames(60);
     EXPECT_EQ(longPresses, 1);
     Up();
+}
+
+TEST_F(GameTest, OneKeyLeadsToTheOtherKeys) {
+    std::vector<ItemTableView::Mode> chosen;
+    KeysLayer().onModeChange = [&](ItemTableView::Mode mode) { chosen.push_back(mode); };
+    EXPECT_EQ(program->layers->ItemScalePercent(), 61);
+    KeysLayer().mode = ItemTableView::Mode::KeyPad;
+    first->SetLabels("Select", "Quit");
+    Frames(2);
+    EXPECT_EQ(program->layers->ItemScalePercent(), 0);
+    Shoot("keys-pad");
+    Tap(30, 264);
+    Frames(2);
+    Shoot("keys-row");
+    Tap(30, 237);
+    EXPECT_EQ(chosen, (std::vector{ItemTableView::Mode::KeyRow, ItemTableView::Mode::KeyPad}));
 }
 
 TEST(ItemTableViewTest, SlotsAndTheBatteryFollowTheirNumbers) {

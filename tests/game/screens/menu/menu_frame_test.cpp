@@ -1,3 +1,4 @@
+#include "framework/core/program/framework_config.h"
 #include "game/screens/menu/menus.h"
 #include "tests/game/screens/shop_fixture.h"
 
@@ -108,6 +109,20 @@ TEST_F(MenuTest, WhoeverWasHiredIsNoApplicantAfterLoading) {
     stall->Open(applicants);
     Frames(2);
     EXPECT_FALSE(applicants->IsActive());
+}
+
+TEST_F(MenuTest, DevelopersHurryThroughTalksButBuyNothing) {
+    FrameworkConfig::debugDialogs = true;
+    const MenuPtr page = MakeNewIngredient(Context(), 0);
+    stall->Open(page);
+    Frames(2);
+    EXPECT_TRUE(page->IsActive());
+    engine::Input::KeyDown(engine::KeyAfter(KeyCode::Keypad0, 6));
+    Frames(10);
+    EXPECT_EQ(Context().stack.Top(), stall);
+    engine::Input::KeyUp(engine::KeyAfter(KeyCode::Keypad0, 6));
+    Frames(1);
+    FrameworkConfig::debugDialogs = false;
 }
 
 TEST_F(MenuTest, TheRulesSpeakOneAfterTheOther) {

@@ -1,5 +1,6 @@
 #include "game/screens/play/shop_floor.h"
 
+#include "framework/core/program/framework_config.h"
 #include "game/screens/menu/menus.h"
 #include "tests/game/screens/shop_fixture.h"
 #include "tests/support/full_disk.h"
@@ -100,6 +101,39 @@ TEST_F(ShopFloorTest, TheClockRunsOnlyWhileNothingLiesOverTheShop) {
     before = ticks();
     Frames(10);
     EXPECT_EQ(ticks(), before);
+}
+
+TEST_F(ShopFloorTest, CommandsComeOneAfterTheOther) {
+    using Command = ShopFloor::Command;
+    const auto ticks = [&] { return World().words[StateWord::ColourTick]; };
+    World().events.counts[GameEvent::LostAgain] = 0;
+    World().records.events[GameEvent::LostAgain].commands.clear();
+    shop->QueueCommand({Command::Wait, 1});
+    shop->QueueCommand({Command::Event, GameEvent::LostAgain});
+    shop->QueueCommand({Command::Pause, 10});
+    const int32_t before = ticks();
+    Frames(1);
+    EXPECT_EQ(World().events.counts[GameEvent::LostAgain], 1);
+    EXPECT_EQ(shop->Commands().size(), 1u);
+    Frames(1);
+    EXPECT_FALSE(IsOnTop());
+    Frames(15);
+    EXPECT_TRUE(IsOnTop());
+    EXPECT_EQ(ticks(), before);
+    shop->QueueCommand({Command::Wait, 0});
+    Frames(2);
+    EXPECT_GT(ticks(), before);
+    EXPECT_EQ(shop->ToString().substr(0, 18), "the shop in mode 0");
+}
+
+TEST_F(ShopFloorTest, TheInfoKeyBringsDevelopersMoney) {
+    const int64_t before = World().accounts.Money();
+    Press(KeyCode::Hash);
+    EXPECT_LT(World().accounts.Money(), before + 100000);
+    FrameworkConfig::debugDialogs = true;
+    Press(KeyCode::Hash);
+    FrameworkConfig::debugDialogs = false;
+    EXPECT_GE(World().accounts.Money(), before + 100000);
 }
 
 TEST_F(ShopFloorTest, TheMenuOpensWhereItWasLeft) {
