@@ -92,7 +92,7 @@ void ContestRecord::ParseRow(RowReader& row) {
 
 void ContestRecord::Reset() {
     isNew = HasFlag(FromStart);
-    state = isNew ? Open : Locked;
+    state = isNew ? Unlocked : Locked;
     timesEntered = 0;
     bestPlace = -1;
     prizeTaken = false;
@@ -107,7 +107,7 @@ void ContestRecord::Fields(FieldStream& fields) {
 }
 
 void ContestRecord::SetState(State value) {
-    isNew = isNew || value == Open;
+    isNew = isNew || value == Unlocked;
     state = value;
 }
 

@@ -25,7 +25,7 @@ struct RecordMessage {
 struct ContestRecord : DataRecordBase {
     ContestId id;
 
-    enum State : int32_t { Locked, Open, Won };
+    enum State : int32_t { Locked, Unlocked, Won };
 
     // What is paid: -1 money, -2 points, else an item, and how much.
     struct Reward {

@@ -183,7 +183,7 @@ void Records::Unlock(ItemRecord& record) {
 }
 
 void Records::Unlock(ContestRecord& record) {
-    record.SetState(ContestRecord::Open);
+    record.SetState(ContestRecord::Unlocked);
     log.PostScript(ScriptCode(ScriptKind::ContestUnlock, record.id), record.name);
 }
 

@@ -18,7 +18,7 @@ constexpr int32_t NobodyWent = -99;
 constexpr int32_t NoReminder = -1;
 
 bool IsOpen(const ContestRecord& contest) {
-    return contest.state == ContestRecord::Open;
+    return contest.state == ContestRecord::Unlocked;
 }
 
 }  // namespace

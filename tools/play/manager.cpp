@@ -335,7 +335,7 @@ void Manager::EnterContest() {
     triedWith.resize(world.records.contests.size(), -1);
     const std::vector<DishPtr> menu = world.dishes.All();
     for (const ContestRecord& contest : world.records.contests) {
-        if (contest.state != ContestRecord::Open) {
+        if (contest.state != ContestRecord::Unlocked) {
             continue;
         }
         const DishPtr& best = *std::ranges::max_element(

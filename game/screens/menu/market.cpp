@@ -162,12 +162,14 @@ class MarketMenu : public GoodsList {
 
 // ---- Using ----
 
+std::string PlainNumber(size_t, int32_t value) {
+    return std::to_string(value);
+}
+
 // "Taste +3", each change with its sign. `textOf` writes the value with this number.
 std::vector<std::string> ChangesOf(
     const auto& names, const auto& before, const auto& after,
-    const std::function<std::string(size_t, int32_t)>& textOf = [](size_t, int32_t value) {
-        return std::to_string(value);
-    }) {
+    const std::function<std::string(size_t, int32_t)>& textOf = PlainNumber) {
     std::vector<std::string> changes;
     for (size_t i = 0; i < names.size(); ++i) {
         if (const int32_t amount = after[i] - before[i]; amount != 0) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <stdexcept>
+#include <utility>
 
 #include "framework/core/bytes/byte_writer.h"
 #include "framework/core/program/debug_log.h"
@@ -138,11 +139,12 @@ ProgressRecord::DeviceAnswer ProgressRecord::ReadDeviceAnswer(
             const std::optional<Bytes> bytes = Base64Util::Decode(items[2]);
             ByteReader in{ByteView(bytes.value())};
             FieldStream fields(in);
-            DeviceRecord& record = answer.record.emplace();
+            DeviceRecord record;
             fields.Int32(record.a, record.b);
             fields.Int64(record.time);
             fields.Int32(record.c, record.d);
             CounterFields(fields, record.counters);
+            answer.record = std::move(record);
         }
         return answer;
     } catch (const std::exception& error) {

@@ -220,7 +220,7 @@ void DebugScreen::AddUnlocks(std::vector<Row>& list) {
     });
     add("All contests", [&records] {
         for (ContestRecord& record : records.contests) {
-            record.SetState(ContestRecord::Open);
+            record.SetState(ContestRecord::Unlocked);
             record.isNew = true;
         }
     });

@@ -20,7 +20,7 @@ struct ContestWorld : TestWorld {
         words[StateWord::Week] = 2;
         words[StateWord::Ticks] = 0;
         words[StateWord::OfferMonths] = 0;
-        records.contests[PicnicCup].state = ContestRecord::Open;
+        records.contests[PicnicCup].state = ContestRecord::Unlocked;
     }
 
     void SetLevels(int32_t level) {
@@ -98,7 +98,7 @@ TEST(Contests, LosersAreConsoledThreeTimes) {
         EXPECT_EQ(world.words[StateWord::LossesInRow], i + 1);
         EXPECT_TRUE(world.events.EventSeen(events[i]));
     }
-    EXPECT_EQ(world.records.contests[PicnicCup].state, ContestRecord::Open);
+    EXPECT_EQ(world.records.contests[PicnicCup].state, ContestRecord::Unlocked);
     const int32_t points = 3 * PointsIn(world.records.contests[PicnicCup].consolationRewards);
     world.TickUntil([&] { return world.accounts.Points() == points; }, 500);
     EXPECT_EQ(world.accounts.Points(), points);

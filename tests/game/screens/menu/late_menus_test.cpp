@@ -22,7 +22,7 @@ class LateMenusTest : public KnownShopTest {
 TEST_F(LateMenusTest, ListsEndWithWhatIsDone) {
     auto& contests = World().records.contests;
     for (size_t i = 0; i < 5; ++i) {
-        contests.at(i).state = i < 2 ? ContestRecord::Won : ContestRecord::Open;
+        contests.at(i).state = i < 2 ? ContestRecord::Won : ContestRecord::Unlocked;
     }
     Show(MakeContests(Context()));
     EXPECT_TRUE(Reads(contests[2].name) && Reads(contests[3].name));

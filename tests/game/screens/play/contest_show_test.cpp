@@ -62,7 +62,7 @@ class ContestShowTest : public ShopTest {
         ContestRecord& record = World().records.contests[contest];
         record.needContainer = -1;
         record.needIngredient = -1;
-        record.state = ContestRecord::Open;
+        record.state = ContestRecord::Unlocked;
         World().words[StateWord::OfferMonths] = 0;
         ASSERT_TRUE(World().contests.Enter(contest, std::make_shared<Dish>(dish)));
         World().words[StateWord::ContestMonths] = 0;
