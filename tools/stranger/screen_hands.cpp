@@ -308,7 +308,8 @@ bool ScreenHands::PointAt(CellPos cell) {
             visit.Up();
         } else {
             visit.Tap(ToFloat(near).x, ToFloat(near).y);
-            visit.Frames(MapCursor::JourneySteps + 2);
+            // He is on his way there, and does not want to build here.
+            visit.Frames(std::max(MapCursor::JourneySteps, ShopFloor::SecondTouchFrames) + 2);
         }
     }
     return false;

@@ -28,7 +28,7 @@ class Settings : public MenuScreen {
         rows = {{"Music", GameSettings::MusicVolume},
                 {"Effects", GameSettings::EffectVolume},
                 {"Speed", GameSettings::Speed, "Double", "Normal"},
-                {"See-through", GameSettings::Display, "On", "Off"}};
+                {"X-ray", GameSettings::Display, "On", "Off"}};
         if (const std::string tag = TextService::GetTextTag(); tag == "en" || tag == "ja") {
             rows.push_back({"Money", GameSettings::MoneyInHundreds, "In hundreds", "Full"});
         }

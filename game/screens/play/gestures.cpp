@@ -15,8 +15,7 @@ namespace heron {
 
 namespace {
 
-constexpr int TrembleWay = 4;          // units; less is still a tap
-constexpr int SecondTouchFrames = 30;  // after the first one
+constexpr int TrembleWay = 4;  // units; less is still a tap
 
 // Between these two the fingers may move without changing the usual size.
 constexpr int UsualZoom = 100;

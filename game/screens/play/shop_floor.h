@@ -22,6 +22,9 @@ namespace heron {
 // to look at. It begins as soon as nothing lies over the shop any more.
 class ShopFloor : public ScreenBase {
   public:
+    // After a touch; who touches the same place again within these frames means the cursor's cell.
+    static constexpr int SecondTouchFrames = 30;
+
     explicit ShopFloor(const ScreenContext& itsContext);
 
     PlayMode Mode() const { return mode; }
