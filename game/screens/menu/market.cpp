@@ -374,7 +374,7 @@ class UseResult : public MenuScreen {
     void DrawContent(Graphics& g) const override {
         constexpr std::array Verdicts{"Worse", "Nothing happened", "Better", "Much better"};
         const WindowBody body = DrawFrame(g, {218, 186, 8, 24, 21});
-        DrawTextIn(g, Heading(), 190, Anchor::TopCentre, 120, body.top - 16);
+        DrawTextIn(g, Heading(), 206, Anchor::TopCentre, 120, body.top - 16);
         DrawPicture(g, body);
         DrawValueBar(g, Pictures(), 70, body.top + 70, 100, Stage(), 9);
         TextBox::Draw(g, 24, body.top + 106, 192, 24, item.useText, ShopColor::Text, 1,
