@@ -84,8 +84,7 @@ class FriendList : public FriendMenu {
         DrawText(g, "Friends", Anchor::TopLeft, body.left + 6, body.top + 5);
         g.SetColor(ShopColor::Good);
         g.DrawString("Time", Anchor::TopLeft, body.left + 91, body.top + 5);
-        DrawText(g, PlayTimeText(Friends().PointsReceived()), Anchor::TopRight, body.right - 5,
-                 body.top + 5);
+        DrawPlayTime(g, Friends().PointsReceived(), body.right - 5, body.top + 7);
         for (int row = 0; row < Rows; ++row) {
             DrawPlace(g, row, {body.left + 3, body.top + 19 + 31 * row, 196, 32});
         }
@@ -165,7 +164,7 @@ class FriendList : public FriendMenu {
         const int y = box.y + 10;
         if (const ContactEntry* const entry = FriendIn(row)) {
             DrawTextIn(g, entry->name, 140, Anchor::TopLeft, box.x + 8, y);
-            DrawText(g, PlayTimeText(entry->points), Anchor::TopRight, box.x + 188, y);
+            DrawPlayTime(g, entry->points, box.x + 188, y + 2);
         } else if (isForNewFriend) {
             g.SetColor(White);
             DrawField(g, About("New: {0}", Friends().Pending()[0].name), 180, Anchor::TopCentre,

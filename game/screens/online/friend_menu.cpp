@@ -6,6 +6,7 @@
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/text_box.h"
 #include "game/screens/base/draw/fields.h"
+#include "game/screens/base/draw/numbers.h"
 #include "game/screens/online/boxes.h"
 
 namespace heron {
@@ -118,6 +119,11 @@ std::string FriendMenu::PlayTimeText(int32_t minutes) {
     constexpr int Hour = 60;
     const std::string rest = std::to_string(minutes % Hour);
     return std::to_string(minutes / Hour) + (rest.size() < 2 ? ":0" : ":") + rest;
+}
+
+void FriendMenu::DrawPlayTime(Graphics& g, int32_t minutes, int right, int y) const {
+    DrawNumber(g, art.GetAnimation(static_cast<int>(ContactsArt::Digits)), PlayTimeText(minutes),
+               Anchor::TopRight, right, y);
 }
 
 IntRect FriendMenu::DrawOwnCard(Graphics& g, int x, int y) const {

@@ -36,6 +36,7 @@ class FriendMenu : public OnlineMenu {
 
     // How long somebody has played: 754 minutes as 12:34.
     static std::string PlayTimeText(int32_t minutes);
+    void DrawPlayTime(Graphics& g, int32_t minutes, int right, int y) const;
 
   private:
     AnimationSet art;

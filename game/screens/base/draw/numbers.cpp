@@ -8,8 +8,12 @@ namespace heron {
 
 void DrawNumber(Graphics& g, const GamePictures& pictures, DigitsArt font, std::string_view text,
                 Anchor anchor, float x, float y, int spacing) {
+    DrawNumber(g, pictures.Get(font), text, anchor, x, y, spacing);
+}
+
+void DrawNumber(Graphics& g, const Animation& digits, std::string_view text, Anchor anchor, float x,
+                float y, int spacing) {
     constexpr std::string_view Glyphs = "0123456789:+-,/%.";  // by frame
-    const Animation& digits = pictures.Get(font);
     const IntRect glyph = digits.GetFrameBounds(0);
     const int step = glyph.width + spacing;
     const int width = static_cast<int>(text.size()) * step - spacing;

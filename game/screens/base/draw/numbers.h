@@ -17,6 +17,8 @@ void DrawNumber(Graphics& g, const GamePictures& pictures, DigitsArt font, std::
                 Anchor anchor, float x, float y, int spacing = 0);
 void DrawNumber(Graphics& g, const GamePictures& pictures, DigitsArt font, int64_t value,
                 Anchor anchor, float x, float y, int spacing = 0);
+void DrawNumber(Graphics& g, const Animation& digits, std::string_view text, Anchor anchor, float x,
+                float y, int spacing = 0);  // in a font of one's own
 
 // An amount of money, as the player reads it.
 void DrawValueText(Graphics& g, const GamePictures& pictures, const Accounts& accounts,
