@@ -42,6 +42,7 @@ class OnlineDataManager : public OnlineService {
     static constexpr int ProgressToldFlag = 1;
     static constexpr int NameAskedFlag = 2;
     static constexpr int LettersToldFlag = 0x100000;
+    static constexpr int EmptyProgressFlag = 0x200000;
 
     int calmFrames = 0;  // in which the player has only looked at his shop
 
