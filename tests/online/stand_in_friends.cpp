@@ -64,7 +64,7 @@ std::string StandInFriends::Friend(int32_t user, const Get& get) {
         const auto accepted =
             std::ranges::count(self.contacts, Accepted, [](const auto& c) { return c.second; });
         if (accepted >= IntValue::Parse(get("lm"))) {
-            throw Refused{NotAllowed, "Your list is full."};
+            throw Refused{NotAllowed, "A list holds {n} friends{x}."};
         }
         self.contacts[other] = players[other].contacts[user] = Accepted;
     } else if (mode == "del") {

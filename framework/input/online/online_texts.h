@@ -133,9 +133,12 @@ inline constexpr Text FriendName = "nm";
 inline constexpr Text FriendMinutes = "mi";
 inline constexpr Text FriendId = "id";
 inline constexpr Text FriendLimit = "lm";
+inline constexpr Text PlacesToken = "{n}";  // in words of the server: how many friends one can have
+inline constexpr Text EmptyToken = "{x}";   // and nothing at all
 inline constexpr Text StagesCall = "stages";
 inline constexpr Text GoodsCall = "goods";
 inline constexpr Text ContentCall = "content";
+inline constexpr Text OpenState = "open";  // of a letter that everybody can take
 inline constexpr Text TransferCall = "transfer";
 
 // How a letter's key is made: shop.58.view.yes. The server writes `cmd:` in place of a key before

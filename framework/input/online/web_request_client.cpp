@@ -108,10 +108,6 @@ RequestFailed::RequestFailed(int refusal, std::string itsMessage)
 std::vector<Bytes> WebRequestClient::FetchParts(const std::string& address,
                                                 const std::optional<Bytes>& body, bool expectHeader,
                                                 bool lengthPrefixed, int limit) {
-    if (address.find(NetworkMark) != address.npos && FrameworkConfig::checkConnectivity &&
-        engine::Application::InternetReachability() == 0) {
-        throw RequestFailed("there is no network");
-    }
     for (const auto& [mark, answer] :
          {std::pair{OfflineMark, std::string_view("offline")}, {NetworkMark, "1"}}) {
         if (address.find(mark) != address.npos) {

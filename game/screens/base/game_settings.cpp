@@ -77,4 +77,11 @@ void GameSettings::Set(const ScreenContext& context, int key, int value) {
     context.stack.Invalidate();
 }
 
+void GameSettings::ApplyAll(const ScreenContext& context) {
+    constexpr int NextKey = 0x10000;
+    for (int key = Orientation; key >= Display; key -= NextKey) {
+        Set(context, key, Get(context, key));
+    }
+}
+
 }  // namespace heron

@@ -18,6 +18,9 @@ struct GameSettings {
     // they are std::invalid_argument.
     static int Get(const ScreenContext& context, int key);
     static void Set(const ScreenContext& context, int key, int value);  // applies it at once
+
+    // When they have come from elsewhere: the last one first.
+    static void ApplyAll(const ScreenContext& context);
 };
 
 }  // namespace heron

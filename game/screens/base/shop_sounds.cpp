@@ -57,11 +57,11 @@ void ShopSounds::PlaySong(Moment moment) {
 }
 
 void ShopSounds::SetLevel(int category, int32_t level) {
-    int32_t& stored = world.index[LevelOf(category)];
-    if (std::exchange(stored, level) == level) {
+    const int32_t before = std::exchange(world.index[LevelOf(category)], level);
+    ApplyLevel(category);
+    if (before == level) {
         return;
     }
-    ApplyLevel(category);
     if (category == Sound::Music) {
         duckingSound = nullptr;  // the player wants to hear what he has chosen
     } else if (const std::shared_ptr<Sound> sample = sounds.Get(Notices::Build)) {

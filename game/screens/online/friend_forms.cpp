@@ -177,7 +177,7 @@ class FriendCode : public EntryForm {
 
     void AskFor(const ContactEntry& found) {
         if (found.state == ContactEntry::Accepted) {
-            ShowMessage(About("{0} is your friend already.", found.name));
+            Open(MakeError(Context(), "{0} is your friend already.", found.name));
         } else {
             AskHere({About("Ask {0} to be your friend?", found.name)},
                     [this, found] { SendRequest(found); });

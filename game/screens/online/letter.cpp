@@ -69,7 +69,8 @@ LetterContent::List LetterContent::Parse(const std::string& answer) {
         fields.resize(std::max<size_t>(fields.size(), 6));
         try {
             all[fields[0]] = {fields[1], LongValue::Parse(fields[2]), CleanText(fields[3]),
-                              CleanText(TextUtil::Replace(fields[5], "\\n", "\n"))};
+                              CleanText(TextUtil::Replace(fields[5], "\\n", "\n")),
+                              fields[4] != OpenState};
         } catch (const std::logic_error&) {
             throw RequestFailed("a letter without a date");
         }

@@ -38,6 +38,7 @@ struct Letter {
     int64_t time = 0;    // ms
     std::string text{"New"};
     std::string longText{};  // its pages, a line each
+    bool isOver = false;     // it is no longer open to everybody
 
     bool isTaken = false;
     bool isHandedOut = false;  // what it brings
@@ -53,6 +54,7 @@ struct LetterContent {
     std::string source;
     int64_t time = 0;  // ms
     std::string text, longText;
+    bool isOver = false;
 
     using List = std::map<std::string, LetterContent, std::less<>>;  // by the letters' keys
     static List Parse(const std::string& answer);                    // throws RequestFailed

@@ -352,6 +352,7 @@ void LetterBox::TakeContent(Letter& letter, const LetterContent::List& known, bo
     letter.time = content->second.time;
     letter.text = content->second.text;
     letter.longText = content->second.longText;
+    letter.isOver = content->second.isOver;
     const ContentRecord record{.name = letter.key, .file = letter.key};
     if (std::ranges::find(contents.primary, record) == contents.primary.end()) {
         contents.primary.push_back(record);

@@ -25,8 +25,6 @@ class OnlineMenu : public MenuScreen {
     virtual void DrawAnswer(Graphics& g) const = 0;
     virtual SoftKeys GetKeys() const { return {SoftLabel::None, SoftLabel::Back}; }
     virtual bool StaysAfterFailure() const { return false; }
-    // What the player reads when a request has failed.
-    virtual std::string TextOf(const std::exception&) const { return "It did not work."; }
 
     // `work` runs in a job and owns its data. `then` gets what it brought, on the main thread.
     template <class Work, class Then>

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <exception>
+#include <string>
+
 #include "game/screens/menu/menu_screen.h"
 #include "game/screens/online/contact_service.h"
 
@@ -44,5 +47,13 @@ MenuPtr MakeNoticeBoard(const ScreenContext& context);
 
 // Says that there is a new version, then shows where.
 MenuPtr MakeUpdateNotice(const ScreenContext& context);
+
+// Tells what is in the way. The first line says it, which is "It did not work." when it is empty;
+// the others tell why, and may be the server's words. In both {0} stands for `name`, and {n} for
+// the places in a list of friends.
+MenuPtr MakeError(const ScreenContext& context, const std::string& text = {},
+                  const std::string& name = {});
+// The same about a request that has failed.
+MenuPtr MakeFailure(const ScreenContext& context, const std::exception& error);
 
 }  // namespace heron

@@ -14,6 +14,10 @@ using engine::KeyCode;
 
 constexpr int Ann = 2001, Bob = 2002, Dora = 2003;
 
+const std::string LongWords =
+    "The harbour's post office keeps the lists of all friends. It opens again at six in the "
+    "morning, when the ferry has come in and the first letters are there. Thank you!";
+
 class FriendsTest : public OnlineShopTest {
   protected:
     FriendsTest() {
@@ -293,6 +297,19 @@ TEST_F(FriendsTest, WhoDoesNotWantToWaitLeavesAndFailuresAreTold) {
     Shoot("friends-failed");
     EXPECT_FALSE(failed->IsActive());
     EXPECT_EQ(Top()->id, WindowId::Menu);
+    Keys({KeyCode::Return});
+
+    // A server that refuses may say why.
+    for (const std::string& words :
+         {std::string("A list holds {n} friends{x}."), "Closed at night.|" + LongWords}) {
+        server.Fail("friend", {StandInServer::Fault::Refusal, online_texts::NotAllowed, words});
+        floor->Open(MakeFriends(Context()));
+        ASSERT_TRUE(AwaitRequests(1, "friend"));
+        Shoot("friends-refused-" + std::to_string(words.size()));
+        server.TakeRequests();
+        Keys({KeyCode::Return});
+        EXPECT_EQ(Top(), floor);
+    }
 }
 
 }  // namespace

@@ -39,6 +39,17 @@ TEST(LetterParts, TheCodeTellsWhatALetterBrings) {
     EXPECT_EQ(Letter(0, "shop.58.view.yes", "").key, "shop.58.view.yes");
 }
 
+TEST(LetterParts, TheServerTellsWhatOneHolds) {
+    const LetterContent::List known =
+        LetterContent::Parse("a\tann\t5\tHello\topen\tOne.\\nTwo.\n\nb\tbob\t6\t\tgone\t");
+    ASSERT_EQ(known.size(), 2u);
+    const LetterContent& open = known.at("a");
+    EXPECT_EQ(open.source + open.text + open.longText, "annHello\bOne.\nTwo.\b");
+    EXPECT_EQ(open.time, 5);
+    EXPECT_FALSE(open.isOver);
+    EXPECT_TRUE(known.at("b").isOver);
+}
+
 TEST(LetterParts, ARequestKnowsWhatItIsAbout) {
     const std::vector<Letter> letters{{0, "points.1", "Greta"},
                                       {0, "points.5", "Otis"},

@@ -18,8 +18,15 @@ class LettersTest : public OnlineShopTest {
   protected:
     LettersTest() {
         server.friends.content = {
-            {"shop.58.view.yes", "post\t1738000000000\t\topen\tTake this to the pier."},
-            {"shop.58.note.2", "otis\t1738000000000\tHello!\topen\tThe tide is high.\\nCome soon."},
+            {"shop.58.view.yes",
+             "post\t1738000000000\t\topen\tTake this to the pier when the ferry has come in. Old "
+             "Otis waits there with the bell, and he is in no hurry at all, since he has tea."},
+            {"shop.58.note.2",
+             "otis\t1738000000000\tHello!\topen\tDear friend, the tide is high tonight, and the "
+             "lanterns swing in the wind like small moons. I have walked along the quay twice, and "
+             "each time your shop was the only one with the light still on. Who cooks so late? I "
+             "ask because my sister comes from the islands next week, and she is hungry after "
+             "every journey. She eats tuna, salmon, eel and a whole bowl of rice.\\nCome soon."},
             {"shop.58.note.9", "nobody\t1738000000000\t\topen\t"}};
         Frames(150);  // the start looks several times
     }
@@ -78,6 +85,8 @@ TEST_P(LettersInWordsTest, ATakenLetterBringsWhatItIsFor) {
 
     Keys({KeyCode::DownArrow, KeyCode::Return, KeyCode::UpArrow, KeyCode::Return});
     sheet.AddScreen();
+    Keys({KeyCode::Return});
+    sheet.AddScreen();  // the rest of the first page
     Keys({KeyCode::Return, KeyCode::Return, KeyCode::DownArrow, KeyCode::Return});
     ASSERT_TRUE(Await([] { return Box().Get(2).isTaken; }));
     Frames(10);
@@ -160,12 +169,20 @@ TEST_F(LettersTest, AGameWaitsForWhatCouldNotBeToldBefore) {
 }
 
 TEST_F(LettersTest, AWordFromThePostIsReadOnce) {
-    server.friends.goods = "cmd:,7\tThe ferry is late today.\ncmd:,8\t";
+    std::string longWord;
+    while (longWord.size() < 300) {
+        longWord += "The ferry is late today. ";
+    }
+    server.friends.goods = "cmd:,7\tThe ferry is late today.\ncmd:,8\t\ncmd:,9\t" + longWord;
     const auto isThere = [&] { return Top() != floor; };
     Refresh();
-    ASSERT_TRUE(Await(isThere));
-    Frames(2);
-    Shoot("post-word");
+    for (const int pages : {1, 2}) {
+        ASSERT_TRUE(Await(isThere));
+        Frames(2);
+        Shoot("post-word-" + std::to_string(pages));
+        Keys({KeyCode::Return});
+        EXPECT_EQ(Top() == floor, pages == 1);
+    }
     Keys({KeyCode::Return});
     EXPECT_EQ(Top(), floor);
     Refresh();
