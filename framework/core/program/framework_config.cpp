@@ -19,6 +19,7 @@ const Field Fields[] = {
     {"landscape", &FrameworkConfig::landscape},
     {"fixedScreenMode", &FrameworkConfig::fixedScreenMode},
     {"fitHeight", &FrameworkConfig::fitHeight},
+    {"usePersistentFolder", &FrameworkConfig::usePersistentFolder},
     {"memoryStorage", &FrameworkConfig::memoryStorage},
     {"prefsNamespaceFlag", &FrameworkConfig::prefsNamespaceFlag},
     {"dataPrefix", &FrameworkConfig::dataPrefix},

@@ -17,10 +17,11 @@ class FrameworkConfig {
     // The machine
     inline static int platformCode = 3;  // 1 Android, 2 and 3 the phone
     inline static bool desktopMode = false;
-    inline static bool landscape = false;       // the device lies on its side
-    inline static bool fixedScreenMode = true;  // pictures are taken in the window as it is
-    inline static bool fitHeight = false;       // layouts keep their height, not their width
-    inline static bool memoryStorage = false;   // allows storage that is gone with the process
+    inline static bool landscape = false;            // the device lies on its side
+    inline static bool fixedScreenMode = true;       // pictures are taken in the window as it is
+    inline static bool fitHeight = false;            // layouts keep their height, not their width
+    inline static bool usePersistentFolder = false;  // saved games lie among the documents
+    inline static bool memoryStorage = false;        // allows storage that is gone with the process
     inline static bool prefsNamespaceFlag = false;
     inline static std::string dataPrefix;  // in front of the names of stored things
     inline static std::string exportPrefix = "heron-";
