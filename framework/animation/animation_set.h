@@ -1,8 +1,10 @@
 #pragma once
 
 #include <atomic>
+#include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "framework/animation/set_loader.h"
 
@@ -29,15 +31,19 @@ class AnimationSet {
     void LoadFromArchiveEntry(const std::string& file);
     // A shipped folder of loose files, with the archive beside it; see DataFile::FromFolder.
     void LoadFromPath(const std::string& path);
-    // A slot of a SaveStore. Its pictures are loaded when they are first drawn and can be dropped
-    // meanwhile; see ImageCache.
+    // A slot of a SaveStore. Its pictures are loaded when they are first drawn. Until
+    // CloseAllArchives the archive stays in memory for them; later it is opened anew.
     void LoadFromCategory(int mode, int slot);
+    static void CloseAllArchives();
 
     // The same in two steps: first the lists alone, in which names can then be exchanged for others
     // of the archive, with their slots and options; then what they name.
     void ReadIndexOnly(const DataFile& archive, const std::string& archiveName);
     void SetEntryNames(SetList list, const std::vector<std::string>& names);
     void LoadEntries(const DataFile& archive, const std::string& archiveName);
+
+    // Whose things keep the names of their entries, for logs: a bit for each SetList.
+    int nameFlags = ~0;
 
     static inline int sliceBudget = 150;
     int GetEntryCount() const { return entryCount; }
@@ -47,6 +53,9 @@ class AnimationSet {
     // Gives everything back, the lists too unless they are kept for another LoadEntries. A set must
     // not be destroyed away from the main thread before that.
     void Release(bool keepIndex = false);
+
+    // The archives of all sets that are loaded, in the order of loading. On the main thread.
+    static std::vector<std::string> GetAllSets();
 
     // --- What it holds ---
 
@@ -76,7 +85,7 @@ class AnimationSet {
     const SetLists lists;
     SetIndex index;
     SetContent content;
-    bool isLoaded = false;
+    std::shared_ptr<const std::string> loadedFrom;  // null before
     std::atomic<int> entryCount = 0;
     std::atomic<int> loadedCount = 0;
 };

@@ -5,6 +5,8 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <string_view>
+#include <variant>
 #include <vector>
 
 #include "framework/animation/animation.h"
@@ -41,9 +43,15 @@ struct SetSource {
     const DataFile& archive;
     std::string name;    // for messages
     std::string folder;  // of files that are no entries; ends in `/` or is empty
-    // Reads a picture whenever it is needed. Without it pictures are loaded at once and stay.
+    // Reads a picture whenever it is needed. Without it pictures are loaded at once, and come back
+    // from their files in memory when ImageCache has dropped them.
     std::function<Bytes(const std::string& entry)> readLater;
 };
+
+// A file that an archive names though it lies beside it: a sound that can be played, or the name
+// under which ResourceLoader finds anything else. A set holds sounds only.
+using Asset = std::variant<std::string, std::shared_ptr<Sound>>;
+Asset LoadAsset(std::string_view name);
 
 // Makes what an archive's lists name, one by one. Errors tell the entry.
 class SetLoader {
@@ -52,6 +60,8 @@ class SetLoader {
     // animations will show the pictures of `shown`.
     SetLoader(SetSource from, const SetIndex& index, std::shared_ptr<const ImageList> shown,
               bool isReload);
+
+    int nameFlags = ~0;  // as in AnimationSet
 
     int GetCount() const { return static_cast<int>(steps.size()); }
     void Make(int step);  // on the main thread, in order
@@ -68,6 +78,7 @@ class SetLoader {
     void MakeImage(const SetEntry& entry);
     void MakeAnimation(const SetEntry& entry);
     void MakeSound(const SetEntry& entry);
+    bool KeepsNames(SetList list) const { return (nameFlags >> static_cast<int>(list) & 1) != 0; }
     std::shared_ptr<Image> ReadImage(const std::string& name, const ImageOptions& options) const;
 
     const SetSource source;

@@ -67,9 +67,12 @@ void AtlasPage::AddAll(std::vector<Image*>& images) {
     }
 }
 
+std::vector<AtlasPage::Entry>::iterator AtlasPage::Find(const Image& image) {
+    return std::ranges::find(entries, &image, &Entry::image);
+}
+
 void AtlasPage::Remove(Image& image) {
-    const auto found = std::find_if(entries.begin(), entries.end(),
-                                    [&](const Entry& entry) { return entry.image == &image; });
+    const auto found = Find(image);
     if (found == entries.end()) {
         return;
     }
@@ -80,6 +83,13 @@ void AtlasPage::Remove(Image& image) {
         holes.push_back(left.place);
         sheet->FillRect(left.place.x, left.place.y, left.place.width, left.place.height, 0);
         isDirty = true;
+    }
+}
+
+void AtlasPage::Update(const Image& image) {
+    const auto found = Find(image);
+    if (found != entries.end() && found->IsPlaced()) {
+        CopyPixels(image, found->place);
     }
 }
 
@@ -227,10 +237,14 @@ bool AtlasPage::IsFree(const IntRect& place) const {
 }
 
 void AtlasPage::Put(Image& image, const IntRect& place) {
-    sheet->SetPixels(place.x, place.y, place.width, place.height,
-                     image.GetPixels(0, 0, place.width, place.height));
+    CopyPixels(image, place);
     entries.push_back({&image, place});
     image.SetAtlasPlace(this, {place.x, place.y});
+}
+
+void AtlasPage::CopyPixels(const Image& image, const IntRect& place) {
+    sheet->SetPixels(place.x, place.y, place.width, place.height,
+                     image.GetPixels(0, 0, place.width, place.height));
 }
 
 void AtlasPage::ResetSkyline() {

@@ -28,6 +28,7 @@ class AtlasPage {
     // The highest first. What finds no room is left in the list.
     void AddAll(std::vector<Image*>& images);
     void Remove(Image& image);
+    void Update(const Image& image);  // after somebody has painted into its texture
 
     // Packs everything anew, which closes the holes. Does nothing without a change.
     void Rebuild();
@@ -50,10 +51,12 @@ class AtlasPage {
         bool IsPlaced() const { return place.x >= 0; }
     };
 
+    std::vector<Entry>::iterator Find(const Image& image);
     bool FindPlace(const Image& image, IntRect& place);
     bool FindHole(const IntRect& wanted, int64_t mostWaste, IntRect& place);
     bool IsFree(const IntRect& place) const;
     void Put(Image& image, const IntRect& place);
+    void CopyPixels(const Image& image, const IntRect& place);
     void ResetSkyline();
     void FlattenSkyline();
 

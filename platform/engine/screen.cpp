@@ -16,7 +16,7 @@ struct State {
     int width = 720, height = 840;
     int fullWidth = 720, fullHeight = 840;
     int nextWidth = 720, nextHeight = 840;  // at 100 percent
-    float percent = 100;
+    float percent = 100, nextPercent = 100;
     bool fillsScreen = true;
     std::optional<bool> wantsToFill;
     int orientation = 1;
@@ -47,6 +47,7 @@ void Screen::SetResolution(int width, int height) {
 
 bool Screen::ApplyResolution() {
     State& state = Shared();
+    state.percent = state.nextPercent;
     const auto rendered = [&](int side) {
         constexpr float Guard = 0.01f;  // against a product just below a whole number
         return std::max(static_cast<int>(static_cast<float>(side) * state.percent / 100 + Guard),
@@ -77,7 +78,7 @@ std::optional<bool> Screen::FollowFullScreen(bool fills) {
 }
 
 void Screen::SetRenderPercent(float percent) {
-    Shared().percent = std::clamp(percent, 1.0f, 100.0f);
+    Shared().nextPercent = std::clamp(percent, 1.0f, 100.0f);
 }
 
 float Screen::RenderPercent() {

@@ -27,8 +27,8 @@ class Screen {
     // The buffer has only so many percent of that width and height, 1 to 100, from the next frame
     // on, and is shown as large as ever.
     static void SetRenderPercent(float percent);
-    static float RenderPercent();
-    static int FullWidth();  // of the present buffer at 100 percent
+    static float RenderPercent();  // of the present buffer
+    static int FullWidth();        // the same at 100 percent
     static int FullHeight();
 
     // 1 upright, 2 upside down, 3 and 4 landscape, 5 any. A desktop window never turns: the number

@@ -193,10 +193,17 @@ void AppMain::ConnectTexts() {
 }
 
 void AppMain::LoadSharedSets() {
+    constexpr int KeepFrames = 40;  // what is not drawn for so long gives its pixels back
     for (const auto& file : SharedSetFiles) {
         sharedSets.push_back(std::make_shared<AnimationSet>());
         try {
             sharedSets.back()->LoadFromArchiveEntry(file);
+            const auto& pictures = sharedSets.back()->GetImages().own;
+            for (int i = 0; i < pictures.GetCount(); ++i) {
+                if (pictures[i]) {
+                    pictures[i]->SetCacheable(true, KeepFrames);
+                }
+            }
         } catch (const std::exception& error) {
             if (&file == &SharedSetFiles[Common]) {
                 throw;  // no window could be drawn
@@ -214,6 +221,9 @@ AnimationSet& AppMain::SharedResource(SharedSet number) const {
 // --- The screen ---
 
 float AppMain::GetScale() {
+    if (theApp && theApp->baseScale) {
+        return *theApp->baseScale * engine::Screen::RenderPercent() / 100;
+    }
     constexpr int Side = 240;  // the part of the canvas that every screen shows whole
     return PlatformService::GetLayoutScale(Side, Side);
 }
@@ -277,9 +287,12 @@ void AppMain::FollowScreenSize() {
 
 void AppMain::SetRunning(bool active) {
     started = active;
-    if (!active) {
+    if (active) {
+        OnRunning();
+    } else {
         GetScreens().Clear();
         OnStopped();
+        AnimationSet::CloseAllArchives();
         SoundManager::GetInstance().StopAll();
     }
 }
@@ -476,6 +489,7 @@ void AppMain::SetErrorText(const std::string& text) {
 void AppMain::SetErrorDetail(const std::string& text) {
     errorDetail = text;
     if (stopOnError) {
+        Application::Fail(text);
         GetScreens().Clear();
         Shutdown();
     }

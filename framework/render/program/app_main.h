@@ -40,7 +40,10 @@ class AppMain {
     // The size for which the screens are made, in canvas units.
     void SetCanvasSize(int width, int height) { canvasSize = {width, height}; }
     IntPoint GetCanvasSize() const { return canvasSize; }
-    static float GetScale();      // pixels to 100 canvas units
+    // Pixels to 100 canvas units: as many as the window has room for, unless a number is set. That
+    // one is for a window with all its pixels; see SetRenderPercent.
+    static float GetScale();
+    void SetBaseScale(std::optional<float> scale) { baseScale = scale; }
     static int GetScreenWidth();  // pixels
     static int GetScreenHeight();
 
@@ -88,8 +91,8 @@ class AppMain {
     // logged.
     void ReportError(const std::exception& error);
 
-    // The same for what is no exception. The text is for the log; the player only hears that it did
-    // not work, and of a detail nothing. Without `stopOnError` both are just kept.
+    // The same for what is no exception. Both texts are for the log; the player only hears that it
+    // did not work, and of a detail nothing. Without `stopOnError` they are just kept.
     void SetErrorText(const std::string& text);
     void SetErrorDetail(const std::string& text);
     const std::string& GetErrorText() const { return errorText; }
@@ -103,6 +106,7 @@ class AppMain {
     virtual void OnPathsReady() {}  // files can be read
     virtual void OnInit() {}        // before any picture is loaded
     virtual void OnActivate() {}    // opens the first window
+    virtual void OnRunning() {}     // it is open, and the frames begin
     virtual void OnStopped() {}     // its windows have gone, and what they showed may go too
     virtual void OnUpdate() {}
     virtual void OnDraw() {}
@@ -140,6 +144,7 @@ class AppMain {
 
     std::string dataPath;
     IntPoint canvasSize{240, 240};
+    std::optional<float> baseScale;
     IntPoint screenSize{};
     int frameCount = 0;
     int64_t updateMs = 0;

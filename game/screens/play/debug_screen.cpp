@@ -300,6 +300,13 @@ void DebugScreen::AddFigures(std::vector<Row>& list) {
                     },
                     {},
                     {}});
+    list.push_back({"Picture sets",
+                    [] {
+                        return std::to_string(AnimationSet::GetAllSets().size()) + ", " +
+                               std::to_string(DebugLog::GetTexturePixels() / 1000) + "k pixels";
+                    },
+                    {},
+                    {}});
 }
 
 // He comes for nothing, if there is a place for him.

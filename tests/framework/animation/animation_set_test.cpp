@@ -72,10 +72,31 @@ TEST(AnimationSet, PutsEntriesIntoTheirSlots) {
     EXPECT_EQ(set.GetImages().Find(1), nullptr);
     EXPECT_THROW(set.GetAnimation(4), std::out_of_range);
 
+    EXPECT_EQ(AnimationSet::GetAllSets(), std::vector<std::string>{"test"});
+
     set.Release();
     EXPECT_EQ(set.GetAnimationCount(), 0);
     EXPECT_EQ(set.GetProgressPercent(), 0);
+    EXPECT_TRUE(AnimationSet::GetAllSets().empty());
     set.Release();
+}
+
+TEST(AnimationSet, KeepsTheNamesThatItIsToKeep) {
+    const Bytes archive = WriteArchive({{"images", Text("p.png")},
+                                        {"animations", Text("a")},
+                                        {"assets", Text("bell.wav\nbell.txt")},
+                                        {"p.png", Png(2, 2)},
+                                        {"a", Walk(1)}});
+    for (int flags = 0; flags < 8; ++flags) {
+        AnimationSet set;
+        set.nameFlags = flags;
+        set.LoadFromBytes(archive, "test");
+        EXPECT_EQ(set.GetImages().Get(0).name, flags & 1 ? "test, p.png" : "");
+        EXPECT_EQ(set.GetAnimation(0).name, flags & 2 ? "a" : "");
+        EXPECT_EQ(set.GetSounds()[0]->name, flags & 4 ? "bell" : "");
+        EXPECT_FALSE(set.GetSounds()[1]) << "it is none";
+    }
+    EXPECT_EQ(std::get<std::string>(LoadAsset("lists\\bell.txt")), "lists/bell.txt");
 }
 
 TEST(AnimationSet, MakesPicturesAsTheirOptionsSay) {
@@ -252,6 +273,15 @@ TEST(AnimationSet, LoadsFromFilesFoldersAndSlots) {
     slot.DrawAt(canvas.g, 0, 0, 0, 0);
     EXPECT_EQ(canvas.At(0, 0), White);
     EXPECT_EQ(picture.GetWidth(), 2);
+
+    // The archive stays open for what comes later.
+    SaveStore::WriteSlot(SaveStore::Resources, 0, WriteArchive({{"p.png", Png(3, 3)}}));
+    for (const int width : {2, 3}) {
+        picture.Unload();
+        picture.EnsureLoaded();
+        EXPECT_EQ(picture.GetWidth(), width);
+        AnimationSet::CloseAllArchives();
+    }
 }
 
 TEST(SlicedWork, LetsTheGameGoOnBetweenSlices) {

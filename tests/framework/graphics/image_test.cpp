@@ -285,6 +285,9 @@ TEST(TextureAtlas, PacksPicturesWithoutChangingThem) {
     expectSame();
     EXPECT_THROW(images[0]->SetPixel(0, 0, Black), std::invalid_argument);
     EXPECT_FALSE(page.Add(*Plain(64, 10, White)));
+    images[0]->GetTexture()->Row(0)[0] = ToColor8(White);
+    page.Update(*images[0]);
+    expectSame();
 
     // A picture of the size of a hole takes it.
     const IntPoint hole = images[3]->GetAtlasCorner();

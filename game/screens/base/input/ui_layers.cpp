@@ -45,12 +45,12 @@ UiLayers& UiLayers::GetInstance() {
 
 bool UiLayers::UpdateLayout() {
     const IntPoint screen{AppMain::GetScreenWidth(), AppMain::GetScreenHeight()};
-    if (screen == laidOutFor && keys->mode == laidOutMode) {
+    const float scale = AppMain::GetScale();
+    if (screen == laidOutFor && keys->mode == laidOutMode && scale == panel->scalePercent) {
         return false;
     }
     laidOutFor = screen;
     laidOutMode = keys->mode;
-    const float scale = AppMain::GetScale();
     const float keyScale = scale * KeyScale;
     const auto pixels = [&](int units) {
         return Truncate(static_cast<float>(units) * keyScale / 100);

@@ -279,6 +279,10 @@ TEST_F(AppMainTest, AWeakDeviceDrawsFewerPixels) {
             sizes.push_back({Screen::Width(), Screen::Height()});
             AppMain::SetRenderPercent(sizes.size() == 1 ? 90.0f : 50.0f);  // it has no 90
             EXPECT_EQ(Screen::FullWidth(), 720);
+            app.SetBaseScale(200);
+            EXPECT_EQ(AppMain::GetScale(), sizes.size() < 3 ? 150 : 100);
+            app.SetBaseScale({});
+            EXPECT_EQ(AppMain::GetScale(), sizes.size() < 3 ? 225 : 150);
         };
     });
     uikit::DeviceProfile::Use({});
@@ -302,15 +306,18 @@ TEST_F(AppMainTest, AModulesEndLeadsBackToTheGame) {
     type.run = [] { return std::make_unique<Guest>(); };
     ModuleHost::AddType("guest", type);
     FrameworkConfig::useModules = true;
+    FrameworkConfig::resetStatics = true;
     FrameworkConfig::landscape = true;
     std::string happened;
     const int code = Run(20, [&](TestApp& app) {
         app.activate = [&] {
             happened += "game ";
             EXPECT_TRUE(AppMain::IsLandscape());
+            EXPECT_FALSE(FrameworkConfig::debugToggle) << "it begins anew";
         };
         app.window->update = [&] {
             if (happened == "game ") {
+                FrameworkConfig::debugToggle = true;
                 ModuleHost::SwitchModule("guest", 0);
                 happened += ModuleHost::CurrentModule() + " ";
                 WindowManager::Instance()->Top()->Close();
@@ -318,24 +325,47 @@ TEST_F(AppMainTest, AModulesEndLeadsBackToTheGame) {
         };
     });
     FrameworkConfig::useModules = FrameworkConfig::landscape = false;
+    FrameworkConfig::resetStatics = false;
     EXPECT_EQ(happened, "game guest game ");
     EXPECT_EQ(code, 0);
 }
 
 TEST_F(AppMainTest, WhatIsNoExceptionEndsTheProgramToo) {
-    for (const bool stops : {false, true}) {
-        std::string kept;
-        const int code = Run(4, [&](TestApp& app) {
-            app.stopOnError = stops;
-            app.window->update = [&] {
-                app.SetErrorText("no rice");
-                kept = app.GetErrorText();
-            };
-        });
-        EXPECT_EQ(kept, "no rice");
-        EXPECT_EQ(code, stops ? 1 : 0);
-        EXPECT_EQ(updates, stops ? 1 : 4);
+    const struct {
+        void (AppMain::*set)(const std::string& text);
+        const std::string& (AppMain::*get)() const;
+        size_t boxes;
+    } cases[] = {{&AppMain::SetErrorText, &AppMain::GetErrorText, 1},
+                 {&AppMain::SetErrorDetail, &AppMain::GetErrorDetail, 0}};
+    for (const auto& known : cases) {
+        for (const bool stops : {false, true}) {
+            uikit::Automation::Reset();
+            std::string kept;
+            const int code = Run(4, [&](TestApp& app) {
+                app.stopOnError = stops;
+                app.window->update = [&] {
+                    (app.*known.set)("no rice");
+                    kept = (app.*known.get)();
+                };
+            });
+            EXPECT_EQ(kept, "no rice");
+            EXPECT_EQ(code, stops ? 1 : 0);
+            EXPECT_EQ(updates, stops ? 1 : 4);
+            EXPECT_EQ(uikit::Automation::Shown().size(), stops ? known.boxes : 0);
+        }
     }
+}
+
+TEST_F(AppMainTest, SharedPicturesThatNobodyNeedsGiveTheirPixelsBack) {
+    std::vector<bool> hadPixels;
+    Run(45, [&](TestApp& app) {
+        app.window->update = [&] {
+            const auto& pictures = app.SharedResource(AppMain::Common).GetImages().own;
+            hadPixels.push_back(pictures[0]->GetTexture() != nullptr);
+        };
+    });
+    EXPECT_TRUE(hadPixels[35]);
+    EXPECT_FALSE(hadPixels[44]);
 }
 
 TEST_F(AppMainTest, TheStorageKeyIsTheFirstKey) {

@@ -82,7 +82,7 @@ TEST_F(DebugScreenTest, FifteenRowsFollowTheCursor) {
     for (const bool isShort : {false, true}) {
         FrameworkConfig::shortDebugList = isShort;
         Open();
-        const int count = isShort ? 23 : 30;
+        const int count = isShort ? 24 : 31;
         Press(KeyCode::UpArrow);
         EXPECT_EQ(Cursor(), count - 1);
         EXPECT_EQ(FirstRow(), count - 15);
