@@ -29,7 +29,7 @@ std::string Marked(std::string_view text) {
 
 }  // namespace
 
-NotificationInbox::NotificationInbox() {
+NotificationInbox::NotificationInbox() : permission(PlatformService::GetPlatformNumber()) {
     texts = TextUtil::Split(PrefsStore::GetString(Key), "\n", {.dropEmpty = true});
     instance = this;
 }
@@ -37,6 +37,11 @@ NotificationInbox::NotificationInbox() {
 NotificationInbox::~NotificationInbox() {
     NotificationInbox* self = this;
     instance.compare_exchange_strong(self, nullptr);
+}
+
+void NotificationInbox::SetPermission(int newPermission) {
+    permission = newPermission;
+    PlatformService::SetPlatformValue(permission);
 }
 
 std::optional<std::string> NotificationInbox::Get(int index) const {

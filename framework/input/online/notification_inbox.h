@@ -48,6 +48,10 @@ class NotificationInbox {
 
     std::atomic<bool> isEnabled = true;  // off: nothing is sent to other players
 
+    // Whether the device lets the game remind the player, in its own numbers; 0 without a say.
+    int GetPermission() const { return permission; }
+    void SetPermission(int newPermission);
+
   protected:
     virtual void RescheduleAll() {}
     virtual void OnInboxChanged() {}
@@ -57,6 +61,7 @@ class NotificationInbox {
 
     static inline std::atomic<NotificationInbox*> instance = nullptr;
     std::vector<std::string> texts;
+    int permission;
 };
 
 }  // namespace heron

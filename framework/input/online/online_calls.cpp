@@ -213,6 +213,9 @@ void OnlineService::TakeLogin(const LoginAnswer& answer) {
         isTester = isTester ||
                    (FrameworkConfig::languageSetting == 0 && Culture::Current().Name() == "ja-JP");
     }
+    if (HasServiceFlag()) {
+        DebugLog::Log("the server knows the player as a tester", "OnlineService");
+    }
     SaveState();
     loggedIn = true;
 }

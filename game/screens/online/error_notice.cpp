@@ -1,12 +1,16 @@
 // What the player reads when something does not work.
 
 #include <algorithm>
+#include <memory>
+#include <string>
+#include <utility>
 
 #include "framework/core/text/text_util.h"
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/draw_system.h"
 #include "framework/graphics/text_box.h"
 #include "framework/input/online/online_texts.h"
+#include "framework/input/online/web_request_client.h"
 #include "game/data/shop_text.h"
 #include "game/screens/menu/menus.h"
 #include "game/screens/online/online_menu.h"
@@ -78,8 +82,11 @@ MenuPtr MakeFailure(const ScreenContext& context, const std::exception& error) {
         return MakeError(context,
                          TextService::Lookup(Failed) + " (" + std::to_string(step->number) + ")");
     }
-    const auto* const refusal = dynamic_cast<const RequestFailed*>(&error);
-    const std::string words = refusal ? LetterContent::CleanText(refusal->message) : "";
+    const auto* const failure = dynamic_cast<const RequestFailed*>(&error);
+    if (failure && failure->status == RequestFailed::NoAnswer) {
+        return MakeError(context, "\nThe server does not answer. Please try again later.");
+    }
+    const std::string words = failure ? LetterContent::CleanText(failure->message) : "";
     return MakeError(context, words.empty() ? words : "\n" + words);
 }
 

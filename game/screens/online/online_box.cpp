@@ -30,7 +30,7 @@ class OnlineBox : public OnlineMenu {
     }
 
     void DrawAnswer(Graphics& g) const override {
-        const WindowBody body = DrawFrame(g, {210, 150, 12, 24, 8});
+        const WindowBody body = DrawFrame(g, {210, 110, 12, 24, 8});
         DrawTextIn(g, "What would you like to see?", 186, Anchor::TopCentre, 120, body.top - 16);
         constexpr int Count = std::ssize(Entries);
         DrawList(g, body, Count, Count, [&](int entry, const IntRect& row) {

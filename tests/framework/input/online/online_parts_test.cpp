@@ -193,6 +193,9 @@ TEST_F(OnlinePartsTest, MessagesStayUntilTheyAreRemoved) {
     EXPECT_EQ(inbox.Get(1), "d");
     EXPECT_EQ(inbox.Get(-1), std::nullopt);
     EXPECT_EQ(inbox.Get(3), std::nullopt);
+    EXPECT_EQ(inbox.GetPermission(), 0);
+    inbox.SetPermission(2);
+    EXPECT_EQ(inbox.GetPermission(), 2);
 
     NotificationInbox::Push("1002", "Ann", "hello");
     Frames(5);
@@ -354,6 +357,8 @@ TEST_F(OnlinePartsTest, NoFaultOfTheServerGetsThrough) {
 // --- For developers ---
 
 TEST_F(OnlinePartsTest, CallsOfTheLastRunAreAnsweredInOneGo) {
+    FrameworkConfig::logExceptions = true;
+    testing::internal::CaptureStderr();
     InJob([&] { service->StartReplay(); });
     EXPECT_EQ(InJob([this] { return service->ExchangeText("time"); }), std::to_string(server.time));
     InJob([this] { return service->ExchangeText("qb"); });  // not worth it
@@ -364,6 +369,12 @@ TEST_F(OnlinePartsTest, CallsOfTheLastRunAreAnsweredInOneGo) {
     EXPECT_EQ(InJob([this] { return service->ExchangeText("time"); }), "42");
     EXPECT_EQ(InJob([this] { return service->ExchangeText("time"); }), std::to_string(server.time));
     service->replay.Finish();
+    const std::string log = testing::internal::GetCapturedStderr();
+    FrameworkConfig::logExceptions = false;
+    for (const char* line : {"/time: noted for the next run", "/qb: not worth noting",
+                             "1 answers came in one go", "/time: 5 bytes"}) {
+        EXPECT_NE(log.find(line), log.npos) << log;
+    }
 }
 
 }  // namespace

@@ -166,6 +166,16 @@ TEST_F(StoredLettersTest, OlderDataAreRead) {
     later.LoadShared(Box().SaveShared());
     EXPECT_EQ(later.Save(), Box().Save());
     EXPECT_EQ(later.SaveShared(), Box().SaveShared());
+
+    // What the server could hear of them is forgotten when the player agrees.
+    const Bytes kept = Box().Save();
+    for (const std::string answer : {"NO", "YES"}) {
+        uikit::Automation::Add("\t\t\t" + answer);
+        const auto asking =
+            OnlineDataManager::Get().StartJob([] { Box().ConfirmClearStages("Forget it all?"); });
+        ASSERT_TRUE(Await([&] { return asking->IsDone(); }));
+        EXPECT_EQ(Box().Save() == kept, answer == "NO");
+    }
 }
 
 TEST_F(StoredLettersTest, NewsOfOlderVersionsBecomeAPreference) {
