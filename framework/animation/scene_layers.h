@@ -21,6 +21,10 @@ class SceneLayers {
     // The spinner turns by a twelfth every 100 ms, whoever draws it. (x, y) is its middle.
     static void DrawBusyIndicator(Graphics& g, float x, float y, bool withPlate);
 
+    // For developers, without the device: what a phone with a notch hides of the screen. Nothing
+    // unless the settings ask for such a phone.
+    static void DrawDeviceFrame(Graphics& g);
+
   private:
     static inline std::shared_ptr<AnimationSet> current;
     static inline int64_t lastStep = 0;  // ms

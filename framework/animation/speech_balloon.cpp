@@ -27,22 +27,37 @@ class BalloonTask : public DrawTask {
         const FloatPoint place = placement.Map(position);
         SpeechBalloon shown = balloon;
         shown.scale *= placement.Scale();
-        for (FloatRect& obstacle : shown.obstacles) {
-            obstacle = placement.Map(obstacle);
-        }
+        shown.MovePlaces([&](const FloatRect& area) { return placement.Map(area); });
         shown.Draw(screen, place.x, place.y);
     }
 
     SpeechBalloon balloon;
 };
 
+void SpeechBalloon::SetIcons(Icon left, Icon right, int top, int bottom) {
+    const auto width = [](const Icon& icon) {
+        return icon.picture ? icon.picture->GetFrameBounds(icon.frame).width + 1 : 0;
+    };
+    leftIcon = left;
+    rightIcon = right;
+    padding = {width(left), top, width(right), bottom};
+}
+
+template <class Map>
+void SpeechBalloon::MovePlaces(Map map) {
+    if (!clip.isNull) {
+        clip = map(clip);
+    }
+    std::ranges::transform(obstacles, obstacles.begin(), map);
+}
+
 void SpeechBalloon::Record(Graphics& g, float x, float y) const {
     auto task = std::make_unique<BalloonTask>(*this);
     const FloatRect box = g.TransformRect(0, 0, 60, 20);
     task->balloon.scale *= std::min(box.width / 60, box.height / 20);
-    for (FloatRect& obstacle : task->balloon.obstacles) {
-        obstacle = g.TransformRect(obstacle.x, obstacle.y, obstacle.width, obstacle.height);
-    }
+    task->balloon.MovePlaces([&](const FloatRect& area) {
+        return g.TransformRect(area.x, area.y, area.width, area.height);
+    });
     const FloatRect place = g.TransformRect(x, y, 0, 0);
     task->position = {place.x, place.y};
     task->clip = g.GetTaskClip();
@@ -69,14 +84,17 @@ void SpeechBalloon::Draw(Graphics& g, float x, float y) const {
     struct Restore {
         Graphics& g;
         const Matrix& matrix;
+        int& count;
         ~Restore() {
+            ++count;
             Font::PopAutoShrink();
             g.RestoreStacks();
             g.SetSelectedMatrix(matrix);
         }
-    } restore{g, before};
+    } restore{g, before, drawCount};
+    const float size = scale * scale2;
     Matrix scaled = before;
-    g.SetSelectedMatrix(scaled.PreScale(scale, scale, x, y));
+    g.SetSelectedMatrix(scaled.PreScale(size, size, x, y));
 
     g.PushFont();
     const Body body = Measure(g.GetFont(), x, y);
@@ -84,13 +102,19 @@ void SpeechBalloon::Draw(Graphics& g, float x, float y) const {
               body.box.bottom + Reach};
     Area covered = body.box;
     covered.bottom += hasTail ? 2.0f : 0.0f;
-    for (const FloatRect& obstacle : obstacles) {
-        const auto unscaled = [&](float value, float centre) {
-            return centre + (value - centre) / scale;
+    const auto unscaled = [&](const FloatRect& area) {
+        const auto along = [&](float value, float centre) {
+            return centre + (value - centre) / size;
         };
-        const Area area{unscaled(obstacle.x, x), unscaled(obstacle.y, y),
-                        unscaled(obstacle.Right(), x), unscaled(obstacle.Bottom(), y)};
-        if (!Avoid(area, band, covered)) {
+        return Area{along(area.x, x), along(area.y, y), along(area.Right(), x),
+                    along(area.Bottom(), y)};
+    };
+    if (!clip.isNull) {
+        band = Cut(band, unscaled(clip));
+        covered = Cut(covered, band);
+    }
+    for (const FloatRect& obstacle : obstacles) {
+        if (!Avoid(unscaled(obstacle), band, covered)) {
             return;
         }
     }
@@ -122,6 +146,14 @@ SpeechBalloon::Body SpeechBalloon::Measure(const Font& font, float x, float y) c
     const float top = y - height - 2;
     body.box = {left, top, left + static_cast<float>(whole), top + height};
     return body;
+}
+
+// Empty, not turned about, when the two lie apart.
+SpeechBalloon::Area SpeechBalloon::Cut(const Area& area, const Area& limits) {
+    const float right = std::min(area.right, limits.right);
+    const float bottom = std::min(area.bottom, limits.bottom);
+    return {std::min(std::max(area.left, limits.left), right),
+            std::min(std::max(area.top, limits.top), bottom), right, bottom};
 }
 
 // Cuts the band off at an obstacle. False when the balloon can't be seen beside it.
@@ -201,12 +233,29 @@ void SpeechBalloon::DrawText(Graphics& g, const Body& body) const {
     }
     g.SetColor(textColor);
     g.DrawString(text, textLeft, lineTop);
+    const float top = box.top + PieceHeight(BalloonArt::TopLeft) - 4;
+    const float height = box.bottom - PieceHeight(BalloonArt::BottomLeft) + 5 - top;
+    const auto leftWidth = static_cast<float>(padding.left);
+    const auto rightWidth = static_cast<float>(padding.right);
+    DrawBeside(g, {{left, top, leftWidth, height},
+                   {right - rightWidth, top, rightWidth, height},
+                   textTop,
+                   drawCount});
+}
+
+void SpeechBalloon::DrawBeside(Graphics& g, const Room& room) const {
+    const auto draw = [&](const Icon& icon, float x) {
+        if (icon.picture) {
+            const FloatRect bounds = ToFloat(icon.picture->GetFrameBounds(icon.frame));
+            const auto lineHeight = static_cast<float>(g.GetFont().GetPixelSize());
+            icon.picture->DrawLayers(g, icon.frame, x - bounds.x,
+                                     room.textTop - bounds.y + (lineHeight - bounds.height) * 0.5f);
+        }
+    };
+    draw(leftIcon, room.left.x);
+    draw(rightIcon, room.right.x + 1);
     if (decorator) {
-        const float top = box.top + PieceHeight(BalloonArt::TopLeft) - 4;
-        const float height = box.bottom - PieceHeight(BalloonArt::BottomLeft) + 5 - top;
-        const auto leftWidth = static_cast<float>(padding.left);
-        const auto rightWidth = static_cast<float>(padding.right);
-        decorator(g, {left, top, leftWidth, height}, {right - rightWidth, top, rightWidth, height});
+        decorator(g, room);
     }
 }
 

@@ -24,15 +24,31 @@ class SpeechBalloon {
     void Draw(Graphics& g, float x, float y) const;
 
     float scale = 1;
+    float scale2 = 1;      // both count: one is the balloon's size, one may grow and shrink it
     int fontSize = 9;      // pixels; smaller ones are tried down to 5 when the text is too wide
     int maxTextWidth = 0;  // 0: as wide as it wants
     bool hasTail = true;
     bool hasShadow = true;  // of the letters
     Argb shadowColor = GetColorOfRGB(172, 172, 172);
 
-    // Room around the text, and who fills it: gets the areas left and right of the text.
+    // Room around the text, and who fills it once that is painted.
     IntInsets padding;
-    std::function<void(Graphics& g, const FloatRect& left, const FloatRect& right)> decorator;
+    struct Room {
+        FloatRect left, right;  // of the text
+        float textTop;
+        int drawCount;
+    };
+    std::function<void(Graphics& g, const Room& room)> decorator;
+    mutable int drawCount = 0;  // how often it was painted, for decorations that move
+
+    // Pictures beside the text, which get the room that they need. They outlive the balloon.
+    struct Icon {
+        const Animation* picture = nullptr;  // none
+        int frame = 0;
+    };
+    void SetIcons(Icon left, Icon right, int top = 0, int bottom = 0);
+
+    FloatRect clip = FloatRect::Null();  // nothing of it is seen outside
 
     // Rectangles that the balloon must not cover. It is cut off at them; one in its middle hides
     // it.
@@ -52,11 +68,15 @@ class SpeechBalloon {
         int size;           // of the font
     };
 
+    template <class Map>
+    void MovePlaces(Map map);  // of the clip and the obstacles
     void Record(Graphics& g, float x, float y) const;
     Body Measure(const Font& font, float x, float y) const;
+    static Area Cut(const Area& area, const Area& limits);
     static bool Avoid(const Area& obstacle, Area& band, Area& box);
     void DrawFrame(Graphics& g, const Area& box, float x, float y) const;
     void DrawText(Graphics& g, const Body& body) const;
+    void DrawBeside(Graphics& g, const Room& room) const;
     const Animation& Piece(BalloonArt piece) const {
         return pieces->GetAnimation(static_cast<int>(piece));
     }
@@ -66,6 +86,7 @@ class SpeechBalloon {
     const AnimationSet* pieces;
     std::string text;
     Argb textColor;
+    Icon leftIcon, rightIcon;
 };
 
 }  // namespace heron

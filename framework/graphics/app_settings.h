@@ -4,16 +4,17 @@
 
 namespace heron {
 
-// The measures of the display, as pictures and layouts ask for them.
+// The measures of the display, as pictures and layouts ask for them. Whoever knows the display
+// better says so before the program starts.
 class AppSettings {
   public:
-    static constexpr float Density = 1.6f;
-    static constexpr int DensityDpi = 240;  // set apart from the density, which would give 256
-    static constexpr float ScaledDensity = 1.6f;  // of texts
-    static constexpr float XDpi = 1.6f;
-    static constexpr float YDpi = 1.6f;
+    inline static float Density = 1.6f;        // by which the loader chooses pictures
+    inline static int DensityDpi = 240;        // set apart from the density, which would give 256
+    inline static float ScaledDensity = 1.6f;  // of texts
+    inline static float XDpi = 1.6f;
+    inline static float YDpi = 1.6f;
 
-    // Of the frame buffer, in pixels.
+    // Of the frame buffer, in pixels; engine::Screen sets them.
     static int WidthPixels() { return engine::Screen::Width(); }
     static int HeightPixels() { return engine::Screen::Height(); }
 };

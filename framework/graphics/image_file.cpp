@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/program/debug_log.h"
+#include "framework/core/time/clock.h"
 
 namespace heron {
 
@@ -26,8 +27,14 @@ std::string KindOf(ByteView file) {
 
 std::shared_ptr<engine::Texture> DecodePicture(ByteView file, const std::string& name, int format,
                                                int filter) {
+    const int64_t start = Clock::Now();
     auto texture = engine::Texture::Decode(
         file, format == -1 ? engine::Texture::FormatAlpha : format, std::max(filter, 0));
+    if (texture && DebugLog::IsSampling()) {
+        DebugLog::AddSample(name, static_cast<float>(texture->width),
+                            static_cast<float>(texture->height),
+                            static_cast<float>(Clock::Now() - start));
+    }
     if (!texture) {
         DebugLog::WriteNative("The picture \"" + name + "\" " + KindOf(file));
     }

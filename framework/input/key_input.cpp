@@ -58,6 +58,7 @@ uint32_t KeyInput::MaskOf(KeyCode code) const {
 }
 
 void KeyInput::OnKeyDown(KeyCode code, const States& others) {
+    TellRawKey(code);
     own.flags |= MaskOf(code);
     for (ButtonState* state : others) {
         state->flags |= MaskOf(code);

@@ -31,6 +31,13 @@ struct Keys {
 
     static constexpr int None = -1;
     static int FromCode(engine::KeyCode code);  // the bit's number, or None
+
+    // The keyboard's key behind one of the special numbers, 8 and 9; none for all others.
+    static constexpr engine::KeyCode SpecialKeyCode(int number) {
+        return number == 8   ? engine::KeyCode::Keypad0
+               : number == 9 ? engine::KeyAfter(engine::KeyCode::Keypad0, 4)
+                             : engine::KeyCode::None;
+    }
 };
 
 // The keyboard, the keys on the screen, and the labels of the soft keys. What a key does between
@@ -94,6 +101,7 @@ class KeyInput {
     bool IsMenuLabel(std::string_view text) const { return HasWord(menuWords, text); }
 
   protected:
+    virtual void TellRawKey(engine::KeyCode) {}  // goes down, before anything comes of it
     virtual void TellKeys(uint32_t /*mask*/, bool /*areDown*/) {}  // each time some change
 
   private:

@@ -22,6 +22,7 @@ struct TouchArea {
     IntRect rect;
     std::shared_ptr<TouchAreaOptions> options;  // may be null
     IntPoint anchor = IntPoint::Null();         // where its picture stands
+    int anchorMode = 0;                         // and how; the layer knows the ways
     uint64_t ownerNode = 0;                     // the element that was painted meanwhile
     bool isKept = false;                        // outlives the next paintings, below all others
 

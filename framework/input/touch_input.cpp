@@ -129,7 +129,7 @@ class TouchAreaTask : public DrawTask {
         : owner(layer), area(std::move(waiting)), size{area->rect.width, area->rect.height} {}
 
     void Replay(Graphics& screen, const ImagePlacement& placement) override {
-        if (!TouchInput::AreasAccepted()) {
+        if (!owner.AreasAccepted()) {
             return;
         }
         const FloatPoint corner = placement.Map(position);
@@ -149,15 +149,15 @@ class TouchAreaTask : public DrawTask {
     const IntPoint size;  // in pixels of the picture
 };
 
-bool TouchInput::AreasAccepted() {
+bool TouchInput::AreasAccepted() const {
     const Graphics* current = Graphics::GetCurrent();
-    return current && current->IsImmediate() && AreaBlock::count == 0;
+    return keepsAreas || (current && current->IsImmediate() && AreaBlock::count == 0);
 }
 
 std::shared_ptr<TouchArea> TouchInput::AddArea(int id, IntRect rect, int sub,
                                                std::shared_ptr<TouchAreaOptions> options) {
     Graphics* current = Graphics::GetCurrent();
-    if (!current || AreaBlock::count > 0) {
+    if (!keepsAreas && (!current || AreaBlock::count > 0)) {
         return nullptr;
     }
     std::shared_ptr<TouchArea> area = areaPool.Obtain();
@@ -167,7 +167,7 @@ std::shared_ptr<TouchArea> TouchInput::AddArea(int id, IntRect rect, int sub,
     area->rect = rect;
     area->options = std::move(options);
     area->ownerNode = ViewHooks::Get().currentNode;
-    if (current->IsImmediate()) {
+    if (AreasAccepted()) {
         Register(area);
         return area;
     }
@@ -277,6 +277,10 @@ std::vector<TouchEvent> TouchInput::EventsForKey(int id, int sub,
 std::vector<TouchEvent> TouchInput::EventsForFlags(uint32_t flags,
                                                    std::optional<TouchCode> code) const {
     return Select(dispatchEvents, code, [&](const TouchArea& area) { return area.HasFlag(flags); });
+}
+
+std::optional<TouchEvent> TouchInput::First(const std::vector<TouchEvent>& events) {
+    return events.empty() ? std::nullopt : std::optional(events.front());
 }
 
 void TouchInput::AddListener(std::weak_ptr<const TouchOwner> owner, Filter filter) {

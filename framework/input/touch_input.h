@@ -11,6 +11,7 @@
 #include "framework/input/touch_event.h"
 #include "framework/input/touch_snapshot.h"
 #include "framework/input/view_hooks.h"
+#include "platform/engine/key_code.h"
 
 namespace heron {
 
@@ -63,9 +64,12 @@ class TouchInput {
     // --- Areas ---
 
     // For the window's own drawing. An area that is drawn into a picture waits there, and is
-    // registered when the picture comes to the screen. Null when nobody paints.
+    // registered when the picture comes to the screen. Null when nobody paints, unless the layer
+    // keeps areas: then it takes each at once, whoever paints.
     std::shared_ptr<TouchArea> AddArea(int id, IntRect rect, int sub = 0,
                                        std::shared_ptr<TouchAreaOptions> options = nullptr);
+    void SetKeepAreas(bool keep) { keepsAreas = keep; }
+    bool AreasAccepted() const;
     void ClearAreas();                           // but for those that are kept
     void RetainAreas() { retainsAreas = true; }  // all of them, once
     const std::vector<std::shared_ptr<TouchArea>>& GetAreas() const { return areas; }
@@ -84,7 +88,6 @@ class TouchInput {
         friend class TouchInput;
         static inline int count = 0;
     };
-    static bool AreasAccepted();
 
     // --- What the finger does ---
 
@@ -101,6 +104,18 @@ class TouchInput {
     std::vector<TouchEvent> EventsForKey(int id, int sub, std::optional<TouchCode> code = {}) const;
     std::vector<TouchEvent> EventsForFlags(uint32_t flags,
                                            std::optional<TouchCode> code = {}) const;
+    // Only the first of them.
+    std::optional<TouchEvent> FirstEventForId(int id, std::optional<TouchCode> code = {}) const {
+        return First(EventsForId(id, code));
+    }
+    std::optional<TouchEvent> FirstEventForKey(int id, int sub,
+                                               std::optional<TouchCode> code = {}) const {
+        return First(EventsForKey(id, sub, code));
+    }
+    std::optional<TouchEvent> FirstEventForFlags(uint32_t flags,
+                                                 std::optional<TouchCode> code = {}) const {
+        return First(EventsForFlags(flags, code));
+    }
 
     // While `owner` is the top window, its filter sees each event first; false swallows it. The one
     // added last counts.
@@ -113,7 +128,8 @@ class TouchInput {
     virtual void OnRawTouch(const TouchSnapshot& snapshot);  // comes at any time
     // Tells it at once, with the area that lies highest there; it may be none.
     void OnWheel(IntPoint pixel, int notches);
-    virtual void OnKeyBits(uint32_t /*mask*/, bool /*areDown*/) {}  // likewise
+    virtual void OnRawKey(engine::KeyCode) {}  // went down; also one that the game does not know
+    virtual void OnKeyBits(uint32_t /*mask*/, bool /*areDown*/) {}  // keys of the game; see Keys
     virtual void BeginFrame();
     virtual bool ProcessArea(const std::shared_ptr<TouchArea>& area);  // true: took the touch
     virtual void Update();                                             // delivers the events
@@ -170,6 +186,7 @@ class TouchInput {
     void DeliverEvents();
     void ReleaseCapture();
 
+    static std::optional<TouchEvent> First(const std::vector<TouchEvent>& events);
     static Hit* FindHit(Hits& hits, int64_t key);
     static bool HasKey(const Hits& hits, int64_t key);
     static bool HasId(const Hits& hits, int id);
@@ -177,6 +194,7 @@ class TouchInput {
     RecordPool<TouchArea> areaPool;
     std::vector<std::shared_ptr<TouchArea>> areas;  // of the last painting
     bool retainsAreas = false;
+    bool keepsAreas = false;
 
     TouchFrame startFrame, currentFrame;  // the first and the last one since the cycle before
     TouchFrame previousFrame;             // of the cycle before

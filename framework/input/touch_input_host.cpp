@@ -19,6 +19,12 @@ void TouchInputHost::OnRawTouch(const TouchSnapshot& snapshot) {
     }
 }
 
+void TouchInputHost::OnRawKey(engine::KeyCode code) {
+    for (size_t i = controllers.size(); i-- > 0;) {
+        controllers[i]->OnRawKey(code);
+    }
+}
+
 void TouchInputHost::OnKeyBits(uint32_t mask, bool areDown) {
     for (size_t i = controllers.size(); i-- > 0;) {
         controllers[i]->OnKeyBits(mask, areDown);
@@ -92,11 +98,32 @@ void TouchInputHost::BeforePaint(Graphics& g) {
     }
 }
 
+void TouchInputHost::PaintOne(Graphics& g, TouchInput& layer) {
+    struct Painted {
+        Graphics& g;
+        ~Painted() {
+            painting = nullptr;
+            if (IsStencilPainting()) {
+                g.ClearMask();
+            }
+        }
+    } painted{g};
+    g.ResetState();
+    if (IsStencilPainting()) {
+        g.BeginMask(true);
+        g.FillRect(layer.canvas);
+        g.EndMask();
+        g.SetMaskInside(stencil == Stencil::Within);
+    }
+    painting = &layer;
+    layer.PaintLayer(g);
+}
+
 void TouchInputHost::Paint(Graphics& g) {
     for (const auto& layer : controllers) {
-        g.ResetState();
-        layer->PaintLayer(g);
+        PaintOne(g, *layer);
     }
+    ViewHooks::Get().paintDevice(g);
     if (!controllers.empty()) {
         editor.Paint(g, *controllers.front());
     }

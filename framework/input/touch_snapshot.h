@@ -25,7 +25,7 @@ struct TouchSnapshot {
 
     int kind = Began;
     std::vector<TouchPoint> points;
-    bool noTopOffset = false;  // the position is exact: no layer moves it
+    bool noTopOffset = false;           // the position is exact: no layer moves it
     std::vector<TouchPoint> resting{};  // also on the glass: while two fingers pinch, one may rest
 };
 

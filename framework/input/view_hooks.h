@@ -31,6 +31,9 @@ struct ViewHooks {
     // Paints what stands on the screen in place of a web page, over all layers.
     std::function<void(Graphics& g)> paintPages = [](Graphics&) {};
 
+    // Paints the edge of a phone that the screen of a desktop has not.
+    std::function<void(Graphics& g)> paintDevice = [](Graphics&) {};
+
     uint64_t currentNode = 0;  // the element that is painted or updated now; 0: none
 
     static ViewHooks& Get();

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "framework/core/maths/math_util.h"
+#include "framework/core/program/framework_config.h"
 #include "framework/core/threads/dispatcher.h"
 #include "platform/bridge/platform_service.h"
 #include "platform/engine/application.h"
@@ -24,6 +25,9 @@ std::unique_ptr<ViewManager>& Instance() {
 
 }  // namespace
 
+ViewManager::ViewManager()
+    : ScreenPointer(ToFloat(IntPoint{engine::Screen::Width() / 2, engine::Screen::Height() / 2})) {}
+
 ViewManager& ViewManager::GetCurrent() {
     std::unique_ptr<ViewManager>& view = Instance();
     if (!view) {
@@ -41,6 +45,7 @@ void ViewManager::PumpInput(int frame) {
         engine::Application::PumpEvents();
         return;
     }
+    EndPointerFrame();
     States others;
     ViewHooks::Get().addKeyStates(others);
     for (const engine::KeyEvent& event : engine::Input::KeyEvents()) {
@@ -51,7 +56,12 @@ void ViewManager::PumpInput(int frame) {
         }
     }
     if (frame > QuietFrames && host) {
-        touches.Read([this](const TouchSnapshot& snapshot) { host->OnRawTouch(snapshot); });
+        touches.Read([this](const TouchSnapshot& snapshot) {
+            if (FrameworkConfig::showTouchAreas) {
+                ShowCursorAt({snapshot.points.front().x, snapshot.points.front().y});
+            }
+            host->OnRawTouch(snapshot);
+        });
         if (const int notches = engine::Input::Wheel(); notches != 0) {
             const engine::PointerPosition at = engine::Input::MousePosition();
             host->OnWheel({Truncate(at.x), engine::Screen::Height() - Truncate(at.y)}, notches);
@@ -98,28 +108,21 @@ void ViewManager::EndPaint() {
     }
 }
 
-void ViewManager::NextPointerMode() {
-    pointerMode = pointerMode == PointerMode::Keys ? PointerMode::Touch : PointerMode::Keys;
-}
-
-void ViewManager::SetCursor(FloatPoint place) {
-    const auto inside = [](float at, int size) {
-        constexpr float Edge = 8;
-        return std::min(std::max(at, +Edge), static_cast<float>(size) - Edge);
-    };
-    cursor.x = inside(place.x, PlatformService::GetScreenWidth());
-    cursor.y = inside(place.y, GetViewHeight());
-}
-
-std::optional<FloatPoint> ViewManager::GetCursor() const {
-    return pointerMode == PointerMode::Touch ? std::optional(cursor) : std::nullopt;
-}
-
 int ViewManager::GetViewHeight() const {
     return heightPercent ? Truncate(static_cast<float>(PlatformService::GetScreenWidth()) *
                                         *heightPercent / 100 +
                                     0.01f)
                          : PlatformService::GetScreenHeight();
+}
+
+IntPoint ViewManager::GetViewSize() const {
+    return {PlatformService::GetScreenWidth(), GetViewHeight()};
+}
+
+void ViewManager::TellRawKey(engine::KeyCode code) {
+    if (host) {
+        host->OnRawKey(code);
+    }
 }
 
 void ViewManager::TellKeys(uint32_t mask, bool areDown) {

@@ -7,6 +7,8 @@
 #include "framework/graphics/font.h"
 #include "framework/graphics/graphics.h"
 #include "framework/input/key_input.h"
+#include "framework/input/key_table.h"
+#include "framework/input/screen_pointer.h"
 #include "framework/input/touch_input_host.h"
 #include "framework/input/touch_reader.h"
 
@@ -14,7 +16,7 @@ namespace heron {
 
 // The screen as the game sees it: its keys and soft keys, the fingers, and the painting of its
 // picture. There is one view, made on first use; the program's end drops it. Main thread only.
-class ViewManager : public KeyInput {
+class ViewManager : public KeyInput, public ScreenPointer {
   public:
     static ViewManager& GetCurrent();
     static void Drop();
@@ -33,6 +35,7 @@ class ViewManager : public KeyInput {
     // bring no touches: they were meant for whatever was there before.
     void PumpInput(int frame);
     void UnlockTouches();  // once a frame
+    const KeyTable keyTable;
 
     // Forgets all keys; with ResetInput also the fingers that are down, until they are lifted.
     // Any thread; returns when it is done.
@@ -46,33 +49,23 @@ class ViewManager : public KeyInput {
     void EndPaint();
     Graphics* GetGraphics() const { return isPainting ? graphics.get() : nullptr; }
 
-    // --- The player points with the keys alone, or with a finger ---
-
-    enum class PointerMode { Keys, Touch };
-    PointerMode GetPointerMode() const { return pointerMode; }
-    void NextPointerMode();
-
-    // Where a player points who uses no keys, in pixels. It keeps away from the edges.
-    void SetCursor(FloatPoint place);
-    std::optional<FloatPoint> GetCursor() const;  // none for the keys
-
     // Layouts may want the screen as high as so many percent of its width.
     std::optional<float> heightPercent;
     int GetViewHeight() const;
 
   protected:
+    void TellRawKey(engine::KeyCode code) override;
     void TellKeys(uint32_t mask, bool areDown) override;
+    IntPoint GetViewSize() const override;
 
   private:
-    ViewManager() = default;
+    ViewManager();
 
     std::shared_ptr<TouchInputHost> host;
     TouchReader touches;
     int pumpedFrame = -1;
     std::unique_ptr<Graphics> graphics;
     bool isPainting = false;
-    PointerMode pointerMode = PointerMode::Keys;
-    FloatPoint cursor;
 };
 
 }  // namespace heron

@@ -150,11 +150,15 @@ const ScreenContext& MainScene::GetContext() const {
     return *context;
 }
 
-void MainScene::OnUpdate() {
-    stack.SetFrameRate(BaseFrameRate());
-    if (layers->UpdateLayout()) {
+void MainScene::OnResized() {
+    if (layers && layers->UpdateLayout()) {
         stack.DispatchSystemEvent({SystemEvent::Resized, ""});
     }
+}
+
+void MainScene::OnUpdate() {
+    stack.SetFrameRate(BaseFrameRate());
+    OnResized();  // the keys may have another size, too
     stack.Step();
     if (sounds) {
         sounds->Update();
@@ -186,7 +190,9 @@ int MainScene::BaseFrameRate() const {
     if (FrameworkConfig::lowFrameRate && view.IsKeyDown(Keys::Asterisk)) {
         return 2;
     }
-    if (FrameworkConfig::uncappedFrameRate && view.IsKeyDown(1u << 4)) {
+    constexpr int Fast = 4;
+    if (FrameworkConfig::uncappedFrameRate &&
+        (view.IsKeyDown(Keys::FromNumber(Fast)) || view.keyTable.IsDown(Fast))) {
         return 400;
     }
     return FrameworkConfig::highFrameRate ? 120 : 20;

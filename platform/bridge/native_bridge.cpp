@@ -69,8 +69,8 @@ NativeBridge::OptionalText NativeBridge::getWORK_LanguagePanel() {
     return Take(::getWORK_LanguagePanel());
 }
 
-void NativeBridge::openURLInApp(const std::string& url) {
-    ::openURLInApp(url.c_str());
+bool NativeBridge::openURLInApp(const std::string& url) {
+    return ::openURLInApp(url.c_str()) != 0;
 }
 
 void NativeBridge::shareText(const std::string& first, const std::string& second) {

@@ -38,7 +38,7 @@ class NativeBridge {
     static void dispose_WebView();
     static bool isVisible_WebView();
     static void setVisible_WebView(bool visible);
-    static void openURLInApp(const std::string& url);
+    static bool openURLInApp(const std::string& url);
 
     static void shareText(const std::string& first, const std::string& second);
     static void shareWithLine(const std::string& text, const std::string& url,

@@ -133,7 +133,9 @@ class PlatformService : public AbsentFeatures {
     static std::string GetModeText();
     static void LogOnMainThread(const std::string& text);
 
-    // Ways out of the game; main thread
+    // Ways out of the game. The first one opens a page in the device's browser, and is false when
+    // that did not happen; the others belong to the main thread.
+    static bool OpenUrlInApp(const std::string& url);
     static void OpenStorePage(const std::string& appId);
     static void OpenMakerStorePage();
     static void OpenAppSettings();

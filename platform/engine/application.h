@@ -85,6 +85,9 @@ class Application {
     // events to the overlay and drops what that does not take. ShowLastPicture shows the last
     // finished game picture, or a black one before the first, with the overlay on it.
     static void PumpEvents();
+    // While set, the game could be drawn at any moment: a wait then draws it anew for a window of
+    // another size. Else the last picture has to do.
+    static inline bool standsBetweenFrames = false;
     static void ShowLastPicture();
     static const Texture* ShownPicture();  // what a window would show; null before the first frame
 

@@ -47,7 +47,6 @@ FrameLoop::FrameLoop(const ApplicationSettings& given) : settings(given) {
     Input::Reset();
     Screen::SetResolution(settings.width, settings.height);
     FollowWindow();
-    Screen::ApplyResolution();
     Device::Get().ResizeWindow(Screen::Width(), Screen::Height());
 }
 
@@ -65,10 +64,7 @@ void FrameLoop::RunFrame() {
     Call(hooks.update);
     StepCoroutines();
     Call(hooks.lateUpdate);
-    Call(hooks.draw);
-
-    CopyPicture(Device::Get().Window(), finished);
-    ShowLastPicture();
+    DrawPicture();
     if (!shot.empty()) {
         Call(settings.keepShot, std::exchange(shot, ""), shown->EncodePng());
     }
@@ -78,8 +74,14 @@ void FrameLoop::RunFrame() {
     WaitForNextFrame(start);
 }
 
-// The frame that begins is drawn in the size that the window has now.
-void FrameLoop::FollowWindow() {
+void FrameLoop::DrawPicture() {
+    Call(hooks.draw);
+    CopyPicture(Device::Get().Window(), finished);
+    ShowLastPicture();
+}
+
+// The next picture is drawn in the size that the window has now.
+bool FrameLoop::FollowWindow() {
     if (window) {
         if (const auto wish = Screen::FollowFullScreen(window->IsFullScreen())) {
             window->SetFullScreen(*wish);
@@ -87,14 +89,16 @@ void FrameLoop::FollowWindow() {
         const auto [width, height] = window->PictureSize();
         Screen::SetResolution(width, height);
     }
+    const bool isNew = Screen::ApplyResolution();
+    if (isNew) {
+        Device::Get().ResizeWindow(Screen::Width(), Screen::Height());
+    }
+    return isNew;
 }
 
 void FrameLoop::BeginFrame() {
     PumpWindow();
     FollowWindow();
-    if (Screen::ApplyResolution()) {
-        Device::Get().ResizeWindow(Screen::Width(), Screen::Height());
-    }
     if (script.IsDone() && settings.headless && !settings.script.name.empty()) {
         quitRequested = true;
     }
@@ -123,12 +127,16 @@ bool FrameLoop::PumpWindow() {
     return news.isUncovered && window;
 }
 
-// No new picture comes soon: the last one has to do, also for a window of another size.
 void FrameLoop::PumpEvents() {
     router.SetGameWaits(true);
     const bool isUncovered = PumpWindow();
     router.SetGameWaits(false);
-    if (isUncovered && shown) {
+    if (!isUncovered || !shown) {
+        return;
+    }
+    if (Application::standsBetweenFrames && FollowWindow()) {
+        DrawPicture();
+    } else {
         window->Show(*shown);
     }
 }

@@ -42,7 +42,8 @@ class FrameLoop : private ScriptHost {
 
     void BeginFrame();
     bool PumpWindow();  // true when the window has lost its picture
-    void FollowWindow();
+    bool FollowWindow();  // true when the next picture has another size
+    void DrawPicture();
     void WaitForNextFrame(int64_t start);
 
     EventRouter router;

@@ -43,7 +43,7 @@ void loadUrl_WebView(const char* url);
 void dispose_WebView();
 int32_t isVisible_WebView();
 void setVisible_WebView(int32_t visible);
-void openURLInApp(const char* url);
+int32_t openURLInApp(const char* url);  // 0: not opened
 
 void shareText(const char* first, const char* second);
 void shareWithLine(const char* text, const char* url, const char* imagePath);

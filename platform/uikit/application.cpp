@@ -41,8 +41,8 @@ std::shared_ptr<UnityAppController> UnityAppController::CreateController() {
     return Shared().factory();
 }
 
-void Application::OpenURL(const std::string& address) {
-    engine::SystemOpener::Open(address);
+bool Application::OpenURL(const std::string& address) {
+    return engine::SystemOpener::Open(address);
 }
 
 bool Application::CanOpenURL(const std::string& address) {

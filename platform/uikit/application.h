@@ -42,8 +42,9 @@ class UnityAppController {
 // The program as the device sees it, and its ways out to other programs.
 class Application {
   public:
-    // Hands an address to the desktop. Throws std::invalid_argument for one that cannot be opened.
-    static void OpenURL(const std::string& address);
+    // Hands an address to the desktop. False where there is no browser; throws
+    // std::invalid_argument for an address that cannot be opened.
+    static bool OpenURL(const std::string& address);
     static bool CanOpenURL(const std::string& address);  // some program here knows its scheme
 
     static int StatusBarOrientation();  // the engine's number of the screen's orientation

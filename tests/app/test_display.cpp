@@ -34,17 +34,39 @@ TestDisplay::TestDisplay() {
     name.insert(0, ":");
 }
 
-void TestDisplay::DestroyWindows() const {
+template <class Work>
+void TestDisplay::ForWindows(Work work) const {
     Display* display = XOpenDisplay(name.c_str());
     Window root = 0, parent = 0;
     Window* windows = nullptr;
     unsigned count = 0;
     XQueryTree(display, DefaultRootWindow(display), &root, &parent, &windows, &count);
     for (unsigned i = 0; i < count; ++i) {
-        XDestroyWindow(display, windows[i]);
+        work(display, windows[i]);
     }
     XFree(windows);
     XCloseDisplay(display);
+}
+
+void TestDisplay::DestroyWindows() const {
+    ForWindows([](Display* display, Window window) { XDestroyWindow(display, window); });
+}
+
+void TestDisplay::ResizeWindows(unsigned width, unsigned height) const {
+    ForWindows(
+        [&](Display* display, Window window) { XResizeWindow(display, window, width, height); });
+}
+
+void TestDisplay::PressButton(unsigned button, bool isDown) const {
+    ForWindows([&](Display* display, Window window) {
+        XEvent event{};
+        event.xbutton.type = isDown ? ButtonPress : ButtonRelease;
+        event.xbutton.window = window;
+        event.xbutton.root = DefaultRootWindow(display);
+        event.xbutton.same_screen = True;
+        event.xbutton.button = button;
+        XSendEvent(display, window, True, ButtonPressMask | ButtonReleaseMask, &event);
+    });
 }
 
 void TestDisplay::End() {

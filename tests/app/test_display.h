@@ -13,10 +13,15 @@ class TestDisplay {
     TestDisplay& operator=(const TestDisplay&) = delete;
 
     void DestroyWindows() const;  // their owners live on
+    void ResizeWindows(unsigned width, unsigned height) const;
+    void PressButton(unsigned button, bool isDown) const;  // of the mouse; 3 is the right one
     void End();
 
     std::string name;  // for DISPLAY
 
   private:
+    template <class Work>
+    void ForWindows(Work work) const;
+
     pid_t server = -1;
 };

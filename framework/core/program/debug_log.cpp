@@ -175,9 +175,9 @@ void DebugLog::WriteReports() {
         write("drawn: ", parts);
         write("pixels in memory: ", {std::to_string(GetTexturePixels())});
     }
-    if (IsSampling()) {
+    if (const std::vector<Sample> taken = TakeSamples(); !taken.empty()) {
         parts.clear();
-        for (const auto& [name, a, b, c] : TakeSamples()) {
+        for (const auto& [name, a, b, c] : taken) {
             parts.push_back(name + " " + FloatValue::ToString(a) + " " + FloatValue::ToString(b) +
                             " " + FloatValue::ToString(c));
         }

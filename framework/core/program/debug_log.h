@@ -45,7 +45,8 @@ class DebugLog {
     static void AddTexturePixels(int64_t pixels);
     static int64_t GetTexturePixels();
 
-    // Three numbers for each image that was looked at, kept from ResetSamples to TakeSamples.
+    // Three numbers for each image that was loaded, kept from ResetSamples to TakeSamples: width,
+    // height, and the milliseconds that it took.
     struct Sample {
         std::string name;
         float a, b, c;

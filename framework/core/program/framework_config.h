@@ -85,7 +85,7 @@ class FrameworkConfig {
     inline static bool logTimings = false;
     inline static bool slowKeyDebug = false;        // a frame a second while key 10 is held
     inline static bool showTouchAreas = false;      // in boxes over the game
-    inline static bool debugResetCounters = false;  // each frame tells what it has drawn
+    inline static bool debugResetCounters = false;  // each frame tells what it has drawn and loaded
     inline static bool strictParams = false;        // an unknown screen parameter is an error
     inline static bool shortDebugList = false;
     inline static bool loadingKeyDebug = false;    // logs each step of loading; key 1 turns it over

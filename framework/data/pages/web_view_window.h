@@ -60,8 +60,8 @@ class WebViewWindow {
     bool IsVisible() const;
     void Close();
 
-    // Opens the address in the device's browser instead. Any thread.
-    static void OpenUrlInApp(const std::string& url);
+    // Opens the address in the device's browser instead. Any thread; false when it was not opened.
+    static bool OpenUrlInApp(const std::string& url);
 
   private:
     WebBackEnd::Events MakeEvents();

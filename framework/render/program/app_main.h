@@ -108,6 +108,7 @@ class AppMain {
     virtual void OnActivate() {}    // opens the first window
     virtual void OnRunning() {}     // it is open, and the frames begin
     virtual void OnStopped() {}     // its windows have gone, and what they showed may go too
+    virtual void OnResized() {}     // the screen
     virtual void OnUpdate() {}
     virtual void OnDraw() {}
     virtual void OnPause() {}

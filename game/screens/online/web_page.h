@@ -15,6 +15,7 @@ class WebPage : public OnlineMenu {
 
   protected:
     void SetUp() override { Fetch(); }
+    virtual bool OpenInBrowser(const std::string& page);
     virtual void OnPageOpened() {}
 
     void Fetch();

@@ -79,6 +79,41 @@ TEST_F(KeyInputTest, EachKeyOfTheKeyboardHasItsBit) {
     FrameworkConfig::debugDialogs = false;
 }
 
+// Whoever looks at the keyboard himself finds letters and digits, too.
+TEST_F(KeyInputTest, AnEntryOfTheKeyTableIsDownWithAnyOfItsKeys) {
+    const struct {
+        KeyCode code;
+        size_t entry;
+    } cases[] = {
+        {KeyAfter(KeyCode::Alpha0, 5), 5},
+        {KeyAfter(KeyCode::Keypad0, 5), 5},
+        {KeyCode::KeypadMultiply, KeyTable::Multiply},
+        {KeyCode::W, KeyTable::Up},
+        {KeyCode::Return, KeyTable::Select},
+        {KeyCode::Home, KeyTable::Home},
+        {KeyCode::M, KeyTable::Menu},
+        {KeyCode::RightShift, KeyTable::Soft2},
+    };
+    for (const auto& known : cases) {
+        Input::KeyDown(known.code);
+        Frame();
+        for (size_t entry = 0; entry < view.keyTable.Size(); ++entry) {
+            EXPECT_EQ(view.keyTable.IsDown(entry), entry == known.entry) << entry;
+        }
+        Input::KeyUp(known.code);
+        Frame();
+    }
+    EXPECT_EQ(view.keyTable.Size(), 27u);
+    FrameworkConfig::desktopMode = FrameworkConfig::debugDialogs = true;
+    const KeyTable editors;
+    FrameworkConfig::desktopMode = FrameworkConfig::debugDialogs = false;
+    EXPECT_FALSE(editors.IsDown(KeyTable::Soft2));
+    EXPECT_EQ(editors.CodesOf(4).size(), 4u);
+    EXPECT_EQ(Keys::SpecialKeyCode(8), view.keyTable.CodesOf(0)[0]);
+    EXPECT_EQ(Keys::SpecialKeyCode(9), view.keyTable.CodesOf(4)[0]);
+    EXPECT_EQ(Keys::SpecialKeyCode(7), KeyCode::None);
+}
+
 TEST_F(KeyInputTest, BackAndMenuPressTheSoftKeyOfThatName) {
     std::string asked;
     ViewHooks::Get().handleBack = [&](bool escape) { asked += escape ? "escape " : "back "; };
@@ -135,6 +170,9 @@ TEST_F(KeyInputTest, AKeyOfTheScreenIsHeldOrPressedForAFrame) {
 TEST_F(KeyInputTest, TheLayersHearOfEachKey) {
     class Layer : public TouchInput {
       public:
+        void OnRawKey(KeyCode code) override {
+            heard += std::to_string(static_cast<int>(code)) + " ";
+        }
         void OnKeyBits(uint32_t mask, bool areDown) override {
             heard += std::to_string(Keys::NumberOf(mask)) + (areDown ? "+ " : "- ");
         }
@@ -153,7 +191,7 @@ TEST_F(KeyInputTest, TheLayersHearOfEachKey) {
     EXPECT_EQ(view.GetLatchedKeys(), Keys::Left);
     view.ClearKeyBits(Keys::Left);
     view.PulseKeys(Keys::Select);
-    EXPECT_EQ(layer->heard, "17+ 17- 16+ 16- 20+ 20- ");
+    EXPECT_EQ(layer->heard, "273 17+ 97 17- 16+ 16- 20+ 20- ");
 
     view.SetSoftLabel(2, "Map");
     EXPECT_EQ(view.GetSoftLabel(2), "Map");
@@ -171,7 +209,35 @@ TEST_F(KeyInputTest, ThePointerStaysOnTheScreen) {
     EXPECT_EQ(view.GetViewHeight(), width / 2);
     view.SetCursor({0, 10000});
     EXPECT_EQ(view.GetCursor(), (FloatPoint{8, static_cast<float>(width / 2 - 8)}));
+    EXPECT_EQ(view.GetCursorTarget(), (FloatPoint{0, 10000}));
+    view.pointerStep = 0.25f;
+    view.MoveCursor({20, 20});
+    view.StepCursor(1, 0);
+    EXPECT_EQ(view.GetCursor(), (FloatPoint{20 + 0.25f * static_cast<float>(width), 20}));
+
+    int frames = 0;
+    for (view.ShowCursorAt({30, 40}); view.GetShownCursor(); ++frames) {
+        Frame();
+    }
+    EXPECT_EQ(frames, 12);
     FrameworkConfig::desktopMode = false;
+}
+
+TEST_F(KeyInputTest, PointsAreKnownByTheirTwoNumbers) {
+    view.SetPointRecord(1, {10, 20}).state = 7;
+    view.SetPointRecord(1, {30, 40}, 2);
+    view.DeactivatePointRecords();
+    view.SetPointRecord(1, {11, 21});
+    const auto& records = view.GetPointRecords();
+    ASSERT_EQ(records.size(), 2u);
+    EXPECT_TRUE(records[0].isActive);
+    EXPECT_EQ(records[0].place, (IntPoint{11, 21}));
+    EXPECT_EQ(records[0].state, 7);
+    EXPECT_FALSE(records[1].isActive);
+    view.ResetPointRecordStates();
+    EXPECT_EQ(records[0].state, ScreenPointer::PointRecord::New);
+    view.ResetPointerState();
+    EXPECT_TRUE(records.empty());
 }
 
 TEST_F(KeyInputTest, OnePaintingAtATime) {

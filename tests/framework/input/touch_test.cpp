@@ -347,6 +347,64 @@ TEST_F(TouchTest, AreasMayOutliveAPainting) {
     EXPECT_EQ(layer->GetAreas().size(), 3U);
     Paint();
     EXPECT_EQ(layer->GetAreas().size(), 2U);
+
+    EXPECT_EQ(layer->AddArea(3, {0, 0, 50, 50}), nullptr) << "nobody paints";
+    layer->SetKeepAreas(true);
+    const auto area = layer->AddArea(3, {0, 0, 50, 50});
+    EXPECT_EQ(layer->FindAreaById(3), area);
+}
+
+// Whoever hears of the first event can look at those behind it.
+TEST_F(TouchTest, EventsCanBeAskedForWhileTheyWait) {
+    layer->draw = [&] {
+        layer->AddArea(1, {0, 0, 50, 50}, 7, Options::Obtain(Options::High | Options::PassOn));
+        layer->AddArea(1, {0, 0, 50, 50}, 8);
+    };
+    Paint();
+    std::vector<size_t> counts;
+    std::vector<std::optional<TouchEvent>> first;
+    layer->react = [&](const TouchEvent&) {
+        if (!counts.empty()) {
+            return;
+        }
+        counts = {layer->EventsForId(1).size(), layer->EventsForId(2).size(),
+                  layer->EventsForKey(1, 8).size(), layer->EventsForFlags(Options::High).size(),
+                  layer->EventsForId(1, TouchCode::Press).size()};
+        first = {layer->FirstEventForId(1), layer->FirstEventForKey(1, 8),
+                 layer->FirstEventForFlags(Options::High, TouchCode::Press),
+                 layer->FirstEventForId(1, TouchCode::Tap)};
+    };
+    engine::Input::FingerDown(0, 30, 30);
+    EXPECT_EQ(FrameEvents(),
+              "enter 1/7\nactive 1/7\nactive 1/8\npress 1/7\nenter 1/8\npress 1/8\n");
+    EXPECT_EQ(counts, (std::vector<size_t>{5, 0, 3, 2, 2}));
+    std::string texts;
+    for (const std::optional<TouchEvent>& event : first) {
+        texts += event ? Layer::Text(*event) : "none\n";
+    }
+    EXPECT_EQ(texts, "active 1/7\nactive 1/8\npress 1/7\nnone\n");
+}
+
+TEST_F(TouchTest, AStencilKeepsALayerInItsPlaceOrShowsTheRest) {
+    using Stencil = TouchInputHost::Stencil;
+    layer->canvas = {0, 0, 360, 840};
+    layer->draw = [&] {
+        EXPECT_EQ(TouchInputHost::PaintingController(), layer.get());
+        graphics.ResetClip();
+        graphics.Fill(White, 0, 0, 720, 840);
+    };
+    const auto painted = [&](Stencil mode) {
+        TouchInputHost::SetStencilPainting(mode);
+        graphics.ClearTarget(Black);
+        Paint();
+        const engine::Color8* row = engine::Device::Get().Window().Row(400);
+        return std::pair(row[100].r > 0, row[500].r > 0);
+    };
+    EXPECT_EQ(painted(Stencil::Off), std::pair(true, true));
+    EXPECT_EQ(painted(Stencil::Within), std::pair(true, false));
+    EXPECT_EQ(painted(Stencil::Around), std::pair(false, true));
+    TouchInputHost::SetStencilPainting(Stencil::Off);
+    EXPECT_EQ(TouchInputHost::PaintingController(), nullptr);
 }
 
 TEST_F(TouchTest, HandlersAndTheTopWindowsFilterComeFirst) {

@@ -11,6 +11,7 @@ class QuitTest : public GameTest {
         program->stack.ShowOnly(shop, false);
         program->stack.saveGame = [this] {
             ++saves;
+            EXPECT_TRUE(engine::Application::standsBetweenFrames);  // its window may change
             if (isDiskFull) {
                 throw std::runtime_error("no room");
             }

@@ -42,10 +42,10 @@ void DrawBalloon(Graphics& g, const GamePictures& pictures, Balloon balloon, flo
     if (balloon == Balloon::Nice || balloon == Balloon::Great) {
         const int hearts = balloon == Balloon::Great ? 1 : 0;
         shown.padding.right = hearts == 0 ? 9 : 19;
-        shown.decorator = [&pictures, hearts](Graphics& to, const FloatRect&,
-                                              const FloatRect& right) {
+        shown.decorator = [&pictures, hearts](Graphics& to, const SpeechBalloon::Room& room) {
             // A unit farther right than the area, so that they touch no letter.
-            pictures.DrawAt(to, InterfaceArt::BalloonHearts, hearts, right.x + 1, right.y);
+            pictures.DrawAt(to, InterfaceArt::BalloonHearts, hearts, room.right.x + 1,
+                            room.right.y);
         };
     }
     shown.Draw(g, x, y - static_cast<float>(LiftOf(style.movement, ticks)));

@@ -228,19 +228,20 @@ TEST_F(AppMainTest, AnErrorThatNobodyCanBeToldStillEndsTheProgramInOrder) {
 
 TEST_F(AppMainTest, AFrameTellsDevelopersWhatItHasDrawn) {
     FrameworkConfig::debugResetCounters = true;
+    const Bytes png = engine::Texture::Create(3, 2, engine::Texture::FormatAlpha, 0)->EncodePng();
     testing::internal::CaptureStderr();
-    Run(2, [](TestApp& app) {
+    Run(2, [&](TestApp& app) {
         app.window->draw = [](Graphics& g) {
             g.FillRect(0, 0, 1, 1);
             g.FillRect(2, 0, 1, 1);
-            DebugLog::ResetSamples();
-            DebugLog::AddSample("coin", 1, 2.5f, 3);
         };
+        app.window->update = [&] { Image::CreateFromBytes(png, -1, 0, "coin"); };
     });
     FrameworkConfig::debugResetCounters = false;
+    DebugLog::TakeSamples();
     const std::string log = testing::internal::GetCapturedStderr();
     EXPECT_NE(log.find("drawn: (none) 2"), std::string::npos) << log;
-    EXPECT_NE(log.find("samples: coin 1 2.5 3\n"), std::string::npos) << log;
+    EXPECT_NE(log.find("samples: coin 3 2 0\n"), std::string::npos) << log;
 }
 
 // The editor has letters of its own, and measures with them.
