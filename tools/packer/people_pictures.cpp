@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "framework/core/text/text_util.h"
+#include "framework/core/values/facing_tables.h"
 #include "tools/packer/picture_packer.h"
 #include "tools/packer/text_table.h"
 
@@ -13,7 +14,7 @@ namespace heron {
 namespace {
 
 constexpr int Cell = 32;
-constexpr int Facings = 4;  // rows of a sheet: 0 up right, 1 down right, 2 down left, 3 up left
+constexpr int Facings = Direction::Count;  // rows of a sheet
 constexpr int ClothesSlot = 10;
 constexpr int LastShortPart = 89;  // clothes with a higher number are stored at the number itself
 
@@ -29,9 +30,10 @@ Bitmap DrawPersonSheet(const Artist& artist, const std::string& picture, Artist:
     for (int column = 0; column < columns; column++) {
         wish.numbers["c"] = column;
         for (int facing = 0; facing < Facings; facing++) {
-            const bool right = facing < 2;
+            const auto row = static_cast<size_t>(facing);
+            const bool right = FacingTables::PaintedAs[row] != facing;
             wish.numbers["right"] = right;
-            wish.numbers["away"] = facing == 0 || facing == 3;
+            wish.numbers["away"] = FacingTables::ShowsBack[row];
             const Bitmap cell = Flatten(artist.Draw(picture, wish), wish.box);
             Copy(right ? MirrorColumns(cell) : cell, sheet, column * Cell, facing * Cell);
         }
@@ -139,9 +141,9 @@ class PoseWriter {
   private:
     // Before the mouth, which the facings that look away hide.
     KeyState BiteBefore(int facing) const {
-        const bool isSeen = facing == 1 || facing == 2;
-        return isSeen ? KeyState{Bite, facing == 1 ? 0 : -5, -15 + biteLower, 5, 4, 6, 7}
-                      : KeyState{};
+        return FacingTables::ShowsBack[static_cast<size_t>(facing)] == 0
+                   ? KeyState{Bite, facing == 1 ? 0 : -5, -15 + biteLower, 5, 4, 6, 7}
+                   : KeyState{};
     }
     static int HeadColumn(char head) {
         const size_t column = std::string_view("psog").find(head);
@@ -162,6 +164,26 @@ class PoseWriter {
     int biteLower = 0;
     bool eats = false;
 };
+
+std::string SideOf(int facing) {
+    const int view = FacingTables::Steps[static_cast<size_t>(facing)][0];
+    return FacingTables::Views[static_cast<size_t>(view)].side;
+}
+
+// Each step beside the one that should be its mirror image.
+void ShowSteps(const Bitmap& clothes, ContactSheet& contact) {
+    const auto picture = [&clothes](int view) {
+        const auto& [facing, step, side, name] = FacingTables::Views[static_cast<size_t>(view)];
+        return Crop(clothes, (1 + step) * Cell, facing * Cell, Cell, Cell);
+    };
+    for (size_t facing = 0; facing < FacingTables::Steps.size(); facing++) {
+        for (size_t step = 0; step < 2; step++) {
+            const int view = FacingTables::Steps[facing][step];
+            contact.Add(FacingTables::Views[static_cast<size_t>(view)].name,
+                        {picture(view), picture(FacingTables::MirroredSteps[facing][step])});
+        }
+    }
+}
 
 // The two poses that are no person standing: the whirl in which somebody changes, and a face.
 void PackSpecialPoses(SetWriter& set) {
@@ -188,7 +210,8 @@ void PackPoses(const std::filesystem::path& file, const Model& model, SetWriter&
             const AnimationData pose = writer.Make(facing);
             const std::string& name = table.Text(row, "Name");
             set.AddAnimation(number, name + std::to_string(number), pose);
-            contact.Add(std::to_string(number) + " " + name, model.Show(pose));
+            contact.Add(std::to_string(number) + " " + name + ", " + SideOf(facing),
+                        model.Show(pose));
             number++;
         }
     }
@@ -227,6 +250,7 @@ std::vector<std::string> PackPeople(const std::string& name, const std::filesyst
         everybody.push_back(model.Show(portrait).front());
     }
     sheet.Add("Everybody", std::move(everybody));
+    ShowSteps(clothes.at(3), sheet);
     PackPoses(pictures / "poses" / "poses.tsv", {heads.at(3), clothes.at(3)}, set, sheet);
     return {};
 }
