@@ -76,7 +76,7 @@ void Scripts::Run(const ScriptCall& call, int32_t firstCommand) {
         return;
     }
     if (script->empty() && ScriptKindOf(call.code) == ScriptKind::Event) {
-        DebugLog::LogParts({"event " + std::to_string(call.code), call.text}, "Scripts");
+        DebugLog::LogParts({"event " + std::to_string(call.code), call.text}, "Scripts", true);
     }
     shop.events.SetSubject(call.subject);
     const auto end = static_cast<int32_t>(script->size());

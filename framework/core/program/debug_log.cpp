@@ -18,6 +18,7 @@ struct State {
     std::atomic<bool> sampling = false;
 
     std::mutex mutex;  // for all that follows
+    std::string appId;
     DebugLog::Listener listener;
     std::map<std::string, int> counters;
     std::vector<DebugLog::Sample> samples;
@@ -59,8 +60,23 @@ std::string DebugLog::Log(const std::exception& error) {
     return Log(error.what());
 }
 
-std::string DebugLog::LogParts(const std::vector<std::string>& parts, std::string_view source) {
-    return Log(TextUtil::Join(parts, ", "), source);
+std::string DebugLog::LogParts(const std::vector<std::string>& parts, std::string_view source,
+                               bool withAppId) {
+    const std::string line = Describe(TextUtil::Join(parts, ", "), source);
+    if (!withAppId) {
+        return Log(line);
+    }
+    State& state = Shared();
+    std::unique_lock lock(state.mutex);
+    const std::string id = state.appId;
+    lock.unlock();
+    return Log(line, id);
+}
+
+void DebugLog::SetAppId(std::string id) {
+    State& state = Shared();
+    std::lock_guard lock(state.mutex);
+    state.appId = std::move(id);
 }
 
 std::string DebugLog::LogAndNotify(std::string_view text, std::string_view source) {

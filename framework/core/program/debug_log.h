@@ -20,9 +20,11 @@ class DebugLog {
     // the line, written or not.
     static std::string Log(std::string_view text, std::string_view source = {});
     static std::string Log(const std::exception& error);
-    // A line of several parts, with commas between them.
-    static std::string LogParts(const std::vector<std::string>& parts,
-                                std::string_view source = {});
+    // A line of several parts, with commas between them. With the program's id in front, lines from
+    // the logs of several games can be told apart.
+    static std::string LogParts(const std::vector<std::string>& parts, std::string_view source = {},
+                                bool withAppId = false);
+    static void SetAppId(std::string id);
 
     // The same, and hands the line to the listener whatever the setting.
     static std::string LogAndNotify(std::string_view text, std::string_view source = {});

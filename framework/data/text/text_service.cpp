@@ -352,7 +352,7 @@ bool TextService::Select(const std::string& id, const std::optional<Bytes>& file
             throw;
         }
     }
-    DebugLog::Log("language " + language->tag, "TextService");
+    DebugLog::LogParts({"language", language->tag}, "TextService", true);
     return true;
 }
 

@@ -153,6 +153,7 @@ void AppMain::Start() {
     ResourceLoader::SetDensity(AppSettings::Density);
     OnPathsReady();
     PlatformService::Init(0, false, "");
+    DebugLog::SetAppId(PlatformService::GetBundleIdentifier());
     PlatformService::CancelNotifications(true, false);
     RestoreOrientation();
     engine::Screen::SetRenderPercent(MaxRenderPercent());

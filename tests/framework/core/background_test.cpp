@@ -232,6 +232,13 @@ TEST(DebugLog, TellsTheListenerWhateverTheSetting) {
     EXPECT_EQ(DebugLog::Log("not heard"), "not heard");
     EXPECT_EQ(heard, "Archive: lost");
 
+    DebugLog::SetAppId("org.example.shop");
+    EXPECT_EQ(DebugLog::LogParts({"event 5", "Hana"}, "Scripts", true),
+              "org.example.shop: Scripts: event 5, Hana");
+    EXPECT_EQ(DebugLog::LogParts({"event 5"}, "Scripts"), "Scripts: event 5");
+    EXPECT_EQ(DebugLog::LogParts({}), "");
+    DebugLog::SetAppId("");
+
     testing::internal::CaptureStderr();
     DebugLog::Log("hidden");
     FrameworkConfig::logExceptions = true;
