@@ -6,6 +6,25 @@
 
 namespace heron {
 
+namespace {
+
+// 10,000 as 10k and 2,000,000 as 2m, where there is little room. Less is as short as it is.
+std::string WithoutZeros(std::string amount) {
+    constexpr std::string_view Thousands = ",000";
+    constexpr std::string_view Units = "km";
+    constexpr size_t ShortEnough = 5;
+    std::string unit;
+    for (size_t i = 0; i < Units.size() && amount.ends_with(Thousands) &&
+                       amount.size() + unit.size() > ShortEnough;
+         ++i) {
+        amount.resize(amount.size() - Thousands.size());
+        unit = Units[i];
+    }
+    return amount + unit;
+}
+
+}  // namespace
+
 void DrawNumber(Graphics& g, const GamePictures& pictures, DigitsArt font, std::string_view text,
                 Anchor anchor, float x, float y, int spacing) {
     DrawNumber(g, pictures.Get(font), text, anchor, x, y, spacing);
@@ -13,7 +32,7 @@ void DrawNumber(Graphics& g, const GamePictures& pictures, DigitsArt font, std::
 
 void DrawNumber(Graphics& g, const Animation& digits, std::string_view text, Anchor anchor, float x,
                 float y, int spacing) {
-    constexpr std::string_view Glyphs = "0123456789:+-,/%.";  // by frame
+    constexpr std::string_view Glyphs = "0123456789:+-,/%.km";  // by frame
     const IntRect glyph = digits.GetFrameBounds(0);
     const int step = glyph.width + spacing;
     const int width = static_cast<int>(text.size()) * step - spacing;
@@ -39,7 +58,9 @@ void DrawNumber(Graphics& g, const GamePictures& pictures, DigitsArt font, int64
 
 void DrawValueText(Graphics& g, const GamePictures& pictures, const Accounts& accounts,
                    DigitsArt font, int64_t amount, Anchor anchor, float x, float y) {
-    DrawNumber(g, pictures, font, accounts.FormatMoney(amount), anchor, x, y);
+    const std::string text = accounts.FormatMoney(amount);
+    DrawNumber(g, pictures, font, font == DigitsArt::MoneyOverhead ? WithoutZeros(text) : text,
+               anchor, x, y);
 }
 
 }  // namespace heron

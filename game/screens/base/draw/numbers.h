@@ -20,7 +20,7 @@ void DrawNumber(Graphics& g, const GamePictures& pictures, DigitsArt font, int64
 void DrawNumber(Graphics& g, const Animation& digits, std::string_view text, Anchor anchor, float x,
                 float y, int spacing = 0);  // in a font of one's own
 
-// An amount of money, as the player reads it.
+// An amount of money, as the player reads it. Over people's heads round ones are told in thousands.
 void DrawValueText(Graphics& g, const GamePictures& pictures, const Accounts& accounts,
                    DigitsArt font, int64_t amount, Anchor anchor, float x, float y);
 

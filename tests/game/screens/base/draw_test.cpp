@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <map>
 
 #include "framework/data/text/text_service.h"
 #include "game/data/pose.h"
@@ -321,6 +322,28 @@ TEST_F(DrawTest, GalleryOfDishes) {
     });
 }
 
+TEST_F(DrawTest, RoundSumsAreShortOverheads) {
+    for (const auto& [amount, text] : std::map<int64_t, const char*>{{1000, "1,000"},
+                                                                     {10000, "10k"},
+                                                                     {10500, "10,500"},
+                                                                     {1250000, "1,250k"},
+                                                                     {3000000, "3m"}}) {
+        for (const DigitsArt font : {DigitsArt::MoneyOverhead, DigitsArt::Price}) {
+            const bool isShort = font == DigitsArt::MoneyOverhead;
+            EXPECT_EQ(Covered([&](Graphics& g) {
+                          DrawValueText(g, pictures, world.accounts, font, amount, Anchor::TopLeft,
+                                        5, 5);
+                      }),
+                      Covered([&](Graphics& g) {
+                          DrawNumber(g, pictures, font,
+                                     isShort ? text : world.accounts.FormatMoney(amount),
+                                     Anchor::TopLeft, 5, 5);
+                      }))
+                << text;
+        }
+    }
+}
+
 TEST_F(DrawTest, GalleryOfNumbersAndThings) {
     constexpr std::array Fonts{DigitsArt::ListValue, DigitsArt::Points, DigitsArt::OnMap,
                                DigitsArt::Date,      DigitsArt::Clock,  DigitsArt::MoneyOverhead,
@@ -335,6 +358,8 @@ TEST_F(DrawTest, GalleryOfNumbersAndThings) {
             DrawNumber(g, pictures, font, "1,234,567", Anchor::TopLeft, 4, y);
             DrawNumber(g, pictures, font, -89, Anchor::TopRight, 100, y);
         }
+        DrawValueText(g, pictures, world.accounts, DigitsArt::MoneyOverhead, 20000, Anchor::TopLeft,
+                      206, 4);
         DrawValueText(g, pictures, world.accounts, DigitsArt::Price, 1234500, Anchor::TopCentre,
                       170, 4);
         for (int i = 0; i <= 4; ++i) {
