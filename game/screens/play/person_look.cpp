@@ -103,8 +103,8 @@ PersonLook::Plate ServedPlate(const PersonLook& look, const Agent& guest) {
             look.depth + (isBehind ? 4 : -1) * PerPixel};
 }
 
-// From the cold store straight to the lane, on the flat of his hand.
-std::optional<PersonLook::Plate> StoredPlate(const PersonLook& look, const Agent& cook) {
+// From his station to the lane, on the flat of his hand.
+std::optional<PersonLook::Plate> CarriedPlate(const PersonLook& look, const Agent& cook) {
     // By where his station looks.
     constexpr std::array<IntPoint, Direction::Count> Hands{
         {{12, -17}, {3, -10}, {-15, -11}, {-10, -22}}};
@@ -117,21 +117,39 @@ std::optional<PersonLook::Plate> StoredPlate(const PersonLook& look, const Agent
                              look.depth + (LooksDown(direction) ? 10 : -10)};
 }
 
+// Into his station, for later.
+std::optional<PersonLook::Plate> PlatePutAside(const PersonLook& look, const Agent& cook) {
+    constexpr int32_t LetsGoAt = 4;
+    constexpr std::array<IntPoint, Direction::Count> Hands{
+        {{11, -16}, {-9, -13}, {-11, -13}, {10, -16}}};
+    if (cook.actions.front()[1] >= LetsGoAt) {
+        return std::nullopt;
+    }
+    const IntPoint hand = Hands.at(static_cast<size_t>(cook.facing));
+    return PersonLook::Plate{{look.feet.x + hand.x, look.feet.y + hand.y},
+                             look.depth + (LooksDown(cook.facing) ? 10 : -10)};
+}
+
 std::optional<PersonLook::Plate> PlateOf(const PersonLook& look, const Agent& person,
                                          const GamePictures& pictures) {
     if (!person.heldPlate) {
         return std::nullopt;
     }
-    if (person.FirstAction() == Act::Cook) {
-        return PlateInWork(look, person, pictures);
+    switch (person.FirstAction()) {
+        case Act::Cook:
+            return PlateInWork(look, person, pictures);
+        case Act::Serve:
+            return CarriedPlate(look, person);
+        case Act::Store:
+            return PlatePutAside(look, person);
+        default:
+            break;
     }
     switch (person.heldPlate->state) {
         case Plate::Lifted:
             return LiftedPlate(look, person);
         case Plate::Served:
             return ServedPlate(look, person);
-        case Plate::FromStore:
-            return StoredPlate(look, person);
         default:
             return std::nullopt;
     }
