@@ -250,6 +250,15 @@ void DebugScreen::AddTools(std::vector<Row>& list) {
                         browsed[Balloons] = Wrap(browsed[Balloons], direction, BalloonCount);
                     },
                     {}});
+    constexpr std::array<const char*, 3> Keyboards{"pad", "row", "soft"};  // by their mode
+    ItemTableView::Mode& keys = Context().layers.keys->mode;
+    list.push_back({"Keys",
+                    [&keys, Keyboards] { return Keyboards.at(static_cast<size_t>(keys)); },
+                    [&keys, Keyboards](int direction) {
+                        keys = static_cast<ItemTableView::Mode>(
+                            Wrap(static_cast<int>(keys), direction, Keyboards.size()));
+                    },
+                    {}});
 }
 
 void DebugScreen::AddTexts(std::vector<Row>& list) {

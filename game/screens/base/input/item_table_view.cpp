@@ -59,6 +59,9 @@ constexpr int Margin = 5;  // of the soft keys, from the edges
 constexpr int SoftKeyWidth = 72;
 constexpr const char* TitleLabel = "Select";  // the left soft key of the title
 
+constexpr int DigitsInRow = 4;
+constexpr int DigitPages = 3;  // with the asterisk and the key for information
+
 }  // namespace
 
 const std::array<ItemTableView::ItemLook, ItemTableView::Count> ItemTableView::Looks{{
@@ -82,7 +85,7 @@ const std::array<ItemTableView::ItemLook, ItemTableView::Count> ItemTableView::L
     {{}, 16, -1},
     {{}, 19, 21},
     {{}, 20, 21},
-    {{}, 1, -1},
+    {{}, 16, -1},
     {{0, 0, 72, 18}, 16, -1},
     {{0, 0, 72, 18}, 16, -1},
 }};
@@ -167,9 +170,9 @@ void ItemTableView::DrawKeyPad(Graphics& g) {
     DrawItem(g, Select, Keys::Select, {121, 41});
     if (FrameworkConfig::debugDialogs && !windows.IsPaused() && !windows.IsCapturing() &&
         !isFolded) {
-        DrawItem(g, Digit0, 1u << 0, {5, 80});
-        DrawItem(g, Digit4, 1u << 4, {243, 110});
-        DrawItem(g, Digit6, 1u << 6, {243, 90});
+        DrawItem(g, TappedDigit, 1u << 0, {5, 80});
+        DrawItem(g, DigitB, 1u << 4, {243, 110});
+        DrawItem(g, DigitC, 1u << 6, {243, 90});
         DrawItem(g, Fold, 0, {243, 64});
     }
     DrawSoftKeys(g, {5, 7}, {243, 7});
@@ -198,16 +201,62 @@ void ItemTableView::DrawKeyRow(Graphics& g) {
     for (size_t i = 0; i < Row.size(); ++i) {
         const Slot slot = LayoutSlot(static_cast<int>(i), static_cast<int>(Row.size()), 4,
                                      static_cast<float>(CanvasWidth() - 4), 4);
-        const ItemLook& look = Looks[static_cast<size_t>(Row[i].item)];
-        const bool isHeld = ViewManager::GetCurrent().IsKeyDown(Row[i].bit);
-        const int width = Truncate(slot.right - slot.left);
-        const int icon = isHeld ? look.heldIcon : look.icon;
-        const FloatRect place = icons.GetRegion(icon).place;  // on the key pad
-        icons.Draw(g, icon, slot.left - place.x, Top - place.y, slot.right - slot.left, Height);
-        AddArea(Row[i].item, {Truncate(slot.left), Top, width, Height}, Keys::NumberOf(Row[i].bit));
+        DrawInSlot(g, Row[i].item, Keys::NumberOf(Row[i].bit), slot, Top, Height);
+        if (Row[i].item == LeftSoft || Row[i].item == RightSoft) {
+            DrawLabel(g, SoftLabelOf(Row[i].item), slot.Centre(), Top + Height / 2,
+                      Truncate(slot.right - slot.left) - 8);
+        }
+    }
+    if (FrameworkConfig::debugDialogs && !windows.IsCapturing() && !isFolded) {
+        DrawDeveloperRow(g);
     }
     DrawStatus(g, {CanvasWidth(), 0}, {CanvasWidth() - 28, 0});
     DrawItem(g, ToKeyPad, 0, {5, 0});
+}
+
+// In the room over the other keys: some digits, and what changes the screen.
+void ItemTableView::DrawDeveloperRow(Graphics& g) {
+    struct Key {
+        int item;
+        const char* label;
+    };
+    constexpr std::array<Key, 9> Row{{{TappedDigit, ""},
+                                      {DigitB, ""},
+                                      {DigitC, ""},
+                                      {DigitD, ""},
+                                      {NextDigits, ">"},
+                                      {AltLayout, "="},
+                                      {Guides, "+"},
+                                      {Pause, ""},
+                                      {Camera, ""}}};
+    constexpr int Height = 16;
+    g.PushFontSize(10);
+    for (int i = 0; const auto& [item, label] : Row) {
+        const Slot slot = LayoutSlot(i, static_cast<int>(Row.size()), 80,
+                                     static_cast<float>(CanvasWidth() - 54), 2);
+        const int digit = i < DigitsInRow ? digitPage * DigitsInRow + i : 0;
+        DrawInSlot(g, item, digit, slot, 1, Height);
+        g.SetColor(White);
+        g.DrawString(i < DigitsInRow ? std::to_string(digit) : label, Anchor::MiddleCentre,
+                     slot.Centre(), 1 + Height / 2);
+        ++i;
+    }
+    g.PopFont();
+}
+
+// As large as the slot, wherever its picture lies on the key pad.
+void ItemTableView::DrawInSlot(Graphics& g, int item, int bit, const Slot& slot, int top,
+                               int height) {
+    const ItemLook& look = Looks[static_cast<size_t>(item)];
+    const bool isHeld = look.heldIcon >= 0 &&
+                        (IsPressed(item, bit) ||
+                         (bit > 0 && ViewManager::GetCurrent().IsKeyDown(Keys::FromNumber(bit))));
+    const int icon = isHeld ? look.heldIcon : look.icon;
+    const FloatRect place = icons.GetRegion(icon).place;
+    const float width = slot.right - slot.left;
+    icons.Draw(g, icon, slot.left - place.x, static_cast<float>(top) - place.y, width,
+               static_cast<float>(height));
+    AddArea(item, {Truncate(slot.left), top, Truncate(width), height}, bit);
 }
 
 // Draws a key and registers its touch area, whose number is the bit of the key.
@@ -221,8 +270,7 @@ void ItemTableView::DrawItem(Graphics& g, int item, uint32_t key, IntPoint place
 
     const bool isSoft = item == LeftSoft || item == RightSoft || item == TitleSoft;
     if (isSoft) {
-        const std::string& label = item == RightSoft ? view.GetSoftLabel2() : view.GetSoftLabel1();
-        DrawLabel(g, label, at.x + SoftKeyWidth / 2, at.y + 20);
+        DrawLabel(g, SoftLabelOf(item), at.x + SoftKeyWidth / 2, at.y + 20, SoftKeyWidth - 14);
     }
     AddArea(item,
             {place.x + look.touch.x, place.y + look.touch.y, look.touch.width, look.touch.height},
@@ -230,11 +278,16 @@ void ItemTableView::DrawItem(Graphics& g, int item, uint32_t key, IntPoint place
         ->anchor = place;
 }
 
+const std::string& ItemTableView::SoftLabelOf(int item) {
+    const ViewManager& view = ViewManager::GetCurrent();
+    return item == RightSoft ? view.GetSoftLabel2() : view.GetSoftLabel1();
+}
+
 // In the middle of a soft key, as large as it fits.
-void ItemTableView::DrawLabel(Graphics& g, const std::string& label, float x, float y) const {
-    constexpr int Widest = SoftKeyWidth - 14;
+void ItemTableView::DrawLabel(Graphics& g, const std::string& label, float x, float y,
+                              int widest) const {
     Font fitting = font;
-    for (int size = font.GetPixelSize(); size > 6 && fitting.StringWidth(label) > Widest;) {
+    for (int size = font.GetPixelSize(); size > 6 && fitting.StringWidth(label) > widest;) {
         fitting.SetSize(--size);
     }
     g.PushFont(fitting);
@@ -269,8 +322,8 @@ void ItemTableView::OnEvent(const TouchEvent& event) {
     ViewManager& view = ViewManager::GetCurrent();
     const TouchArea& area = *event.area;
     const uint32_t key = Keys::FromNumber(area.sub);
-    const bool holdsKey =
-        (area.id >= Up && area.id <= Right) || area.id == Digit4 || area.id == Digit6;
+    const bool holdsKey = (area.id >= Up && area.id <= Right) || area.id == DigitB ||
+                          area.id == DigitC || area.id == DigitD;
     if (area.id == TitleSoft) {
         HoldKey(event, LongPressMs, onLongPress);
     } else if (FrameworkConfig::debugDialogs && (area.id == ToKeyPad || area.id == ToKeyRow)) {
@@ -308,6 +361,15 @@ void ItemTableView::Release(const TouchArea& area) {
     switch (area.id) {
         case Fold:
             isFolded = !isFolded;
+            break;
+        case NextDigits:
+            digitPage = (digitPage + 1) % DigitPages;
+            break;
+        case AltLayout:
+            ApplyAltLayout(!altLayout);
+            break;
+        case Guides:
+            showsGuides = !showsGuides;
             break;
         case Pause:
             windows.SetPaused(!windows.IsPaused());

@@ -22,6 +22,13 @@ class ItemTableView : public TouchInput, public std::enable_shared_from_this<Ite
 
     Mode mode = Mode::SoftKeys;
 
+    // The soft keys lie over the windows. The others take their room from them, unless this says
+    // that they don't.
+    void ApplyAltLayout(bool isOver) { altLayout = isOver; }
+    bool IsOverWindows() const { return mode == Mode::SoftKeys || altLayout; }
+
+    bool showsGuides = false;  // for developers: two lines through the middle of the windows
+
     // Height of the strip that the keys take from the screen, and of the keys themselves, in units
     // of this layer.
     int StripHeight() const;
@@ -60,12 +67,16 @@ class ItemTableView : public TouchInput, public std::enable_shared_from_this<Ite
         Left = 8,
         Right = 9,
         Select = 10,
-        Digit0 = 11,  // keys of the developers
-        Digit4 = 12,
-        Digit6 = 13,
+        TappedDigit = 11,  // keys of the developers
+        DigitB = 12,
+        DigitC = 13,
         Fold = 14,
+        DigitD = 15,
+        NextDigits = 16,
+        AltLayout = 17,
         Pause = 18,
         Camera = 19,
+        Guides = 20,
         ToKeyPad = 21,
         ToKeyRow = 22,
         Count = 23
@@ -78,9 +89,12 @@ class ItemTableView : public TouchInput, public std::enable_shared_from_this<Ite
 
     void DrawKeyPad(Graphics& g);
     void DrawKeyRow(Graphics& g);
+    void DrawDeveloperRow(Graphics& g);
+    void DrawInSlot(Graphics& g, int item, int bit, const Slot& slot, int top, int height);
     void DrawSoftKeys(Graphics& g, IntPoint left, IntPoint right);
     void DrawItem(Graphics& g, int item, uint32_t key, IntPoint place);
-    void DrawLabel(Graphics& g, const std::string& label, float x, float y) const;
+    static const std::string& SoftLabelOf(int item);
+    void DrawLabel(Graphics& g, const std::string& label, float x, float y, int widest) const;
     void DrawStatus(Graphics& g, IntPoint clock, IntPoint battery);
     // Runs `then` once when the key has been held for so long.
     void HoldKey(const TouchEvent& event, int64_t longPress, const std::function<void()>& then);
@@ -92,7 +106,9 @@ class ItemTableView : public TouchInput, public std::enable_shared_from_this<Ite
     const SpriteSheet icons;
     Font font;
     int64_t pressTime = 0;  // ms; 0: not pressed
+    bool altLayout = false;
     bool isFolded = false;  // the developers' keys
+    int digitPage = 0;      // which of the digits their row shows
     std::string clockText;
     int64_t clockMinute = -1;
 };

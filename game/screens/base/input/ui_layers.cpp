@@ -47,11 +47,13 @@ UiLayers& UiLayers::GetInstance() {
 bool UiLayers::UpdateLayout() {
     const IntPoint screen{AppMain::GetScreenWidth(), AppMain::GetScreenHeight()};
     const float scale = AppMain::GetScale();
-    if (screen == laidOutFor && keys->mode == laidOutMode && scale == panel->scalePercent) {
+    if (screen == laidOutFor && keys->mode == laidOutMode && keys->IsOverWindows() == laidOutOver &&
+        scale == panel->scalePercent) {
         return false;
     }
     laidOutFor = screen;
     laidOutMode = keys->mode;
+    laidOutOver = keys->IsOverWindows();
     const float keyScale = scale * KeyScale;
     const auto pixels = [&](int units) {
         return Truncate(static_cast<float>(units) * keyScale / 100);
@@ -59,8 +61,8 @@ bool UiLayers::UpdateLayout() {
     const int strip = pixels(keys->StripHeight());
     panel->scalePercent = scale;
     panel->canvas = {0, 0, screen.x, screen.y};
-    if (keys->mode != ItemTableView::Mode::SoftKeys) {
-        panel->canvas.height -= strip;  // the soft keys alone lie over the windows
+    if (!keys->IsOverWindows()) {
+        panel->canvas.height -= strip;
     }
     keys->scalePercent = keyScale;
     keys->canvas = {0, screen.y - strip, screen.x, pixels(keys->KeysHeight())};
@@ -85,9 +87,20 @@ void UiLayers::FillEdges() const {
     }
 }
 
+void UiLayers::DrawGuides(Graphics& g) const {
+    const FloatRect area = ToFloat(panel->canvas);
+    g.ResetState();
+    g.SetColorRGB(255, 0, 0);
+    g.FillRect(area.x, area.y + area.height / 2, area.width, 1);
+    g.FillRect(area.x + area.width / 2, area.y, 1, area.height);
+}
+
 void UiLayers::PaintOverlay(Graphics& g) {
-    if (keys->mode == ItemTableView::Mode::SoftKeys) {
+    if (keys->IsOverWindows()) {
         FillEdges();
+    }
+    if (keys->showsGuides) {
+        DrawGuides(g);
     }
     effects.DrawAll(g);
     effects.UpdateAll();

@@ -35,9 +35,11 @@ class UiLayers : public TouchInputHost {
 
   private:
     void FillEdges() const;
+    void DrawGuides(Graphics& g) const;
 
     IntPoint laidOutFor{};  // the screen's size
     ItemTableView::Mode laidOutMode = ItemTableView::Mode::SoftKeys;
+    bool laidOutOver = true;
 };
 
 }  // namespace heron

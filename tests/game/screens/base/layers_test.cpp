@@ -1,5 +1,6 @@
 #include <map>
 
+#include "framework/core/program/framework_config.h"
 #include "tests/game/screens/game_fixture.h"
 
 namespace heron {
@@ -375,6 +376,41 @@ TEST_F(GameTest, OneKeyLeadsToTheOtherKeys) {
     Shoot("keys-row");
     Tap(30, 237);
     EXPECT_EQ(chosen, (std::vector{ItemTableView::Mode::KeyRow, ItemTableView::Mode::KeyPad}));
+}
+
+// All digits in three pages, and what changes the screen.
+TEST_F(GameTest, DevelopersHaveARowOfKeysMore) {
+    constexpr int Y = 238, NextDigits = 130, AltLayout = 145, Guides = 161, Pause = 177;
+    FrameworkConfig::debugDialogs = true;
+    KeysLayer().mode = ItemTableView::Mode::KeyRow;
+    std::vector<int> digits;
+    first->update = [&] {
+        for (int digit = 0; digit < 12; ++digit) {
+            if (ViewManager::GetCurrent().ConsumeKeyPress(Keys::FromNumber(digit))) {
+                digits.push_back(digit);
+            }
+        }
+    };
+    Frames(2);
+    Shoot("keys-developers");
+    for (const int x : {67, 83, NextDigits, 67, 114, NextDigits, 98, NextDigits, 67}) {
+        Tap(x, Y);
+        Frames(2);
+    }
+    EXPECT_EQ(digits, (std::vector{0, 1, 4, 7, 10, 0}));
+
+    EXPECT_LT(Panel().canvas.height, 840);
+    Tap(AltLayout, Y);
+    Tap(Guides, Y);
+    Frames(2);
+    EXPECT_EQ(Panel().canvas.height, 840);
+    const engine::Color8 line = engine::Application::ShownPicture()->Row(420)[20];
+    EXPECT_EQ((std::array<int, 3>{line.r, line.g, line.b}), (std::array{255, 0, 0}));
+    Tap(Pause, Y);
+    EXPECT_TRUE(program->stack.IsPaused());
+    Tap(Pause, Y);
+    EXPECT_FALSE(program->stack.IsPaused());
+    FrameworkConfig::debugDialogs = false;
 }
 
 TEST(ItemTableViewTest, SlotsAndTheBatteryFollowTheirNumbers) {

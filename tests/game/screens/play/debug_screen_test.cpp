@@ -82,7 +82,7 @@ TEST_F(DebugScreenTest, FifteenRowsFollowTheCursor) {
     for (const bool isShort : {false, true}) {
         FrameworkConfig::shortDebugList = isShort;
         Open();
-        const int count = isShort ? 24 : 31;
+        const int count = isShort ? 24 : 32;
         Press(KeyCode::UpArrow);
         EXPECT_EQ(Cursor(), count - 1);
         EXPECT_EQ(FirstRow(), count - 15);
@@ -109,7 +109,7 @@ TEST_F(DebugScreenTest, OnlyDevelopersGetThereFromTheShop) {
 }
 
 TEST_F(DebugScreenTest, AShopThatHasEverythingGoesOn) {
-    for (int row = 0; row < 30; ++row) {
+    for (int row = 0; row < 32; ++row) {
         Open();
         PressOn(row, KeyCode::RightArrow);
         PressOn(row, KeyCode::Return);
