@@ -283,9 +283,21 @@ AtlasPage& TextureAtlas::EnsurePage(size_t index, int width, int height, int for
     return *page;
 }
 
-void TextureAtlas::Build(size_t first, size_t pageCount, int size, std::vector<Image*> images) {
+void TextureAtlas::Build(size_t first, size_t pageCount, int size, std::vector<Image*> images,
+                         std::string_view layout) {
+    if (enabled && !layout.empty()) {
+        EnsurePage(first, size, size).LoadLayout(layout);
+    }
     for (size_t index = first; enabled && index < first + pageCount && !images.empty(); ++index) {
         EnsurePage(index, size, size).AddAll(images);
+    }
+}
+
+void TextureAtlas::Rebuild() {
+    for (const auto& page : pages) {
+        if (page) {
+            page->Rebuild();
+        }
     }
 }
 

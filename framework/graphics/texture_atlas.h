@@ -77,9 +77,13 @@ class TextureAtlas {
     AtlasPage& EnsurePage(size_t index, int width, int height, int format = -1, int filter = -1);
 
     // Spreads pictures over up to `pageCount` pages from `first` on, the highest first. What finds
-    // no room is drawn from its own pixels; so is everything while the atlas is not enabled.
-    void Build(size_t first, size_t pageCount, int size, std::vector<Image*> images);
+    // no room is drawn from its own pixels; so is everything while the atlas is not enabled. A
+    // layout is for the first page; see AtlasPage::LoadLayout.
+    void Build(size_t first, size_t pageCount, int size, std::vector<Image*> images,
+               std::string_view layout = {});
     bool enabled = true;
+
+    void Rebuild();  // each page that has changed; see AtlasPage
 
     // Hands over a picture and a layout of every page, with names for their files.
     void Save(const std::function<void(const std::string& file, ByteView content)>& write) const;

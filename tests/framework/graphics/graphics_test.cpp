@@ -2,10 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <limits>
 #include <stdexcept>
 
 #include "canvas.h"
+#include "framework/core/program/framework_config.h"
 
 namespace heron {
 namespace {
@@ -208,6 +210,23 @@ TEST(Graphics, Masks) {
     canvas.g.ClearMask();
     canvas.g.FillRect(0, 0, 6, 1);
     EXPECT_EQ(canvas.Red(1, 0), 9);
+}
+
+// What cannot be drawn leaves everything as it was.
+TEST(Graphics, TellsDevelopersOfTheirMistakes) {
+    Canvas canvas(4, 4, Black);
+    FrameworkConfig::logExceptions = true;
+    testing::internal::CaptureStderr();
+    canvas.g.PopTransform();
+    canvas.g.DrawImage(nullptr, 0, 0);
+    canvas.g.Flush();
+    for (int i = 0; i < 2; ++i) {
+        canvas.g.BeginMask(false);
+    }
+    const std::string log = testing::internal::GetCapturedStderr();
+    FrameworkConfig::logExceptions = false;
+    EXPECT_EQ(std::ranges::count(log, '\n'), 3) << log;
+    EXPECT_FALSE(canvas.g.HasTransform());
 }
 
 TEST(Graphics, RegionsAreCutFlippedAndStretched) {

@@ -335,6 +335,36 @@ TEST(TextureAtlas, WhoFindsNoRoomWaitsForIt) {
     EXPECT_FALSE(page.Add(*second));  // the layout has no place for it
 }
 
+TEST(TextureAtlas, SpreadsPicturesOverItsPages) {
+    TextureAtlas atlas;
+    const auto first = Plain(32, 20, White), second = Plain(32, 20, White);
+    const auto small = Plain(8, 8, White);
+    small->name = "small";
+    const std::vector<Image*> all{small.get(), first.get(), second.get()};
+    atlas.enabled = false;
+    atlas.Build(1, 2, 32, all);
+    EXPECT_EQ(atlas.GetPageCount(), 0u);
+    atlas.enabled = true;
+    atlas.Build(1, 2, 32, all);
+    EXPECT_FALSE(atlas.GetPage(0));
+    ASSERT_TRUE(first->GetAtlasPage() && second->GetAtlasPage());
+    EXPECT_NE(first->GetAtlasPage(), second->GetAtlasPage());
+    EXPECT_EQ(atlas.GetPage(1)->Stats(), "atlas-1: 2 of 2, 68%");
+
+    std::map<std::string, std::string> files;
+    atlas.Save([&](const std::string& file, ByteView content) { files[file] = AsText(content); });
+    EXPECT_EQ(files.size(), 4u);
+    EXPECT_TRUE(files.at("atlas-2.png").starts_with("\x89PNG"));
+
+    // With a layout it takes the same place, though there is room before it.
+    const IntPoint corner = small->GetAtlasCorner();
+    atlas.Clear();
+    atlas.Build(0, 1, 32, {small.get()}, files.at("atlas-1.txt"));
+    EXPECT_EQ(small->GetAtlasCorner(), corner);
+    atlas.Rebuild();
+    EXPECT_EQ(small->GetAtlasCorner(), IntPoint());
+}
+
 TEST(TextImageCache, RendersEachTextOnce) {
     int renders = 0;
     TextImageCache cache;

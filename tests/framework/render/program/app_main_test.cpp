@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <span>
 #include <stdexcept>
 
@@ -296,6 +297,18 @@ TEST_F(AppMainTest, AWeakDeviceDrawsFewerPixels) {
         Screen::ApplyResolution();
         EXPECT_EQ(AppMain::ComputeIntegerScalePercent(), percent) << side;
     }
+}
+
+TEST_F(AppMainTest, TheDeviceIsTurnedByQuartersOrDegrees) {
+    const std::array<int, 3> cases[] = {{0, 1, 0},   {1, 4, 1}, {90, 4, 1},  {2, 2, 2},
+                                        {180, 2, 2}, {3, 3, 3}, {270, 3, 3}, {45, 5, 0}};
+    for (const auto& [asked, orientation, code] : cases) {
+        AppMain::SetOrientation(asked);
+        EXPECT_EQ(engine::Screen::Orientation(), orientation) << asked;
+        EXPECT_EQ(AppMain::GetOrientationCode(), code) << asked;
+    }
+    AppMain::RestoreOrientation();
+    EXPECT_EQ(AppMain::GetOrientationCode(), 0);
 }
 
 TEST_F(AppMainTest, AModulesEndLeadsBackToTheGame) {
