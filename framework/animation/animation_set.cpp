@@ -129,6 +129,19 @@ int AnimationSet::GetProgressPercent() const {
     return count == 0 ? 0 : loadedCount * 100 / count;
 }
 
+void AnimationSet::UnloadImages() const {
+    const auto& pictures = GetImages().own;
+    Dispatcher::Invoke(
+        [&] {
+            for (int i = 0; i < pictures.GetCount(); ++i) {
+                if (pictures[i]) {
+                    pictures[i]->Unload();
+                }
+            }
+        },
+        true);
+}
+
 void AnimationSet::Release(bool keepIndex) {
     Dispatcher::Invoke([this] { content = {}; }, true);
     index = keepIndex ? std::move(index) : SetIndex();

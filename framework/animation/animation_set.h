@@ -50,6 +50,9 @@ class AnimationSet {
     int GetLoadedCount() const { return loadedCount; }
     int GetProgressPercent() const;  // of the entries; 0 for an empty set
 
+    // Gives the pictures' pixels back, for a while in which nobody draws them.
+    void UnloadImages() const;
+
     // Gives everything back, the lists too unless they are kept for another LoadEntries. A set must
     // not be destroyed away from the main thread before that.
     void Release(bool keepIndex = false);

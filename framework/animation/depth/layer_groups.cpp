@@ -75,15 +75,21 @@ std::vector<LayerGroup> GetGroups(const Animation& animation, int t, int scale, 
 
 void DrawDepthSorted(Graphics& g, const Animation& animation, int t, const FloatVector& place,
                      std::optional<float> depth, Anchor anchor, const DepthOf& depthOf) {
+    for (const LayerGroup& group : GetGroups(animation, animation.LoopedTime(t))) {
+        DrawGroup(g, animation, t, group, place, depth, anchor, depthOf);
+    }
+}
+
+void DrawGroup(Graphics& g, const Animation& animation, int t, const LayerGroup& group,
+               const FloatVector& place, std::optional<float> depth, Anchor anchor,
+               const DepthOf& depthOf) {
     const float own = depth.value_or(place.y);
     const float base = depth && depthOf ? own - depthOf(place.x, place.y) : 0;
-    for (const LayerGroup& group : GetGroups(animation, animation.LoopedTime(t))) {
-        const FloatPoint marker = ToFloat(group.reference);
-        g.SetDepth(depthOf ? base + depthOf(place.x + marker.x, place.y + marker.y)
-                           : own + static_cast<float>(group.depth));
-        for (int i = 0; i < group.layerCount; ++i) {
-            animation.DrawAnchored(g, t, anchor, place.x, place.y - place.z, group.firstLayer + i);
-        }
+    const FloatPoint marker = ToFloat(group.reference);
+    g.SetDepth(depthOf ? base + depthOf(place.x + marker.x, place.y + marker.y)
+                       : own + static_cast<float>(group.depth));
+    for (int i = 0; i < group.layerCount; ++i) {
+        animation.DrawAnchored(g, t, anchor, place.x, place.y - place.z, group.firstLayer + i);
     }
 }
 

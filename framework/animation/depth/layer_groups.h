@@ -37,6 +37,10 @@ using DepthOf = std::function<float(float x, float y)>;
 void DrawDepthSorted(Graphics& g, const Animation& animation, int t, const FloatVector& place,
                      std::optional<float> depth = {}, Anchor anchor = Anchor(0),
                      const DepthOf& depthOf = nullptr);
+// One of these groups, for callers that draw something of their own between them.
+void DrawGroup(Graphics& g, const Animation& animation, int t, const LayerGroup& group,
+               const FloatVector& place, std::optional<float> depth = {}, Anchor anchor = Anchor(0),
+               const DepthOf& depthOf = nullptr);
 
 // --- Animation `number` of a set, with its origin at (x, y), or anchored as in DrawAnchoredAt ---
 

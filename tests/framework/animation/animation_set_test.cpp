@@ -182,6 +182,10 @@ TEST(AnimationSet, DrawsByNumberAndTime) {
     Frame::End();
     EXPECT_EQ(left([&] { set.Draw(canvas.g, 5, 1, 0); }), 2);
 
+    set.UnloadImages();
+    EXPECT_FALSE(set.GetImages().Get(0).GetTexture());
+    EXPECT_EQ(left([&] { set.DrawAt(canvas.g, 5, 0, 3, 0); }), 3);
+
     const auto wide = Plain(4, 4, Black);
     set.GetImages().Replace(0, wide);
     set.DrawAt(canvas.g, 5, 0, 0, 0);

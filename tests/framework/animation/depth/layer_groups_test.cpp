@@ -80,6 +80,10 @@ TEST(LayerGroups, AreDrawnAtTheirDistance) {
          [&] {
              DrawDepthSorted(g, animation, 0, {1, 2, 3});
          }},  // its y and the marker's depth
+        {2,
+         [&] {
+             DrawGroup(g, animation, 0, GetGroups(animation, 0)[0], {1, 2, 3});
+         }},
         {143,
          [&] {
              const auto depthOf = [](float x, float y) { return x + y; };
