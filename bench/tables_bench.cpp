@@ -4,6 +4,7 @@
 #include "bench/bench.h"
 #include "framework/core/bytes/whole_file.h"
 #include "game/data/dishes.h"
+#include "game/data/record_keeper.h"
 #include "game/simulation/game_files.h"
 #include "game/simulation/world.h"
 #include "tests/folders.h"
@@ -38,10 +39,11 @@ const bench::Measurement tables("tables", [] {
     EventLog events(words);
     Notices notices(index);
     GameCalendar calendar(words, events, index);
-    Records records(SourceTables(), words, events, notices, calendar, index);
-    Dishes dishes(records, words, notices);
+    RecordTables records;
+    RecordKeeper keeper(records, SourceTables(), words, events, notices, calendar, index);
+    Dishes dishes(keeper, words, notices);
     const double reset = bench::Time([&] {
-        records.Reset();
+        keeper.Reset();
         dishes.Reset();
     });
     bench::Print("new game", reset / 1e6, "ms");

@@ -30,7 +30,7 @@ void Agent::PostFirst(int event, Shop& shop, const std::string& text) const {
     }
 }
 
-int32_t Agent::Satisfaction(const Records& records) const {
+int32_t Agent::Satisfaction(const RecordTables& records) const {
     const int32_t stamina = records.characters[typeIndex].skills[CharacterRecord::Stamina];
     return IsGuest() ? std::min(100, fullness * 100 / Full) : SafeDiv(capacity * 100, stamina);
 }

@@ -61,7 +61,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
     bool HasFlag(int32_t mask) const { return (stateFlags & mask) != 0; }
     void SetFlag(int32_t mask) { stateFlags |= mask; }
     void ClearFlag(int32_t mask) { stateFlags &= ~mask; }
-    CharacterRecord& Record(Records& records) const { return records.characters[typeIndex]; }
+    CharacterRecord& Record(RecordTables& records) const { return records.characters[typeIndex]; }
     // Posts an event about him when it has never happened before, to anybody.
     void PostFirst(int event, Shop& shop, const std::string& text) const;
 
@@ -178,7 +178,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
     int32_t timeUnit = 0;  // a twelfth of the time it takes
 
     // How well he is, in percent: a guest has eaten, staff are rested.
-    int32_t Satisfaction(const Records& records) const;
+    int32_t Satisfaction(const RecordTables& records) const;
     static constexpr int32_t Full = 600;
 
     int32_t tag = -1;  // a mark for scripts

@@ -7,6 +7,7 @@
 #include "framework/core/maths/geometry.h"
 #include "game/characters/staff.h"
 #include "game/characters/walking.h"
+#include "game/data/record_keeper.h"
 
 namespace heron {
 
@@ -25,10 +26,10 @@ bool Stays(const Agent& guest, int32_t phase) {
 }  // namespace
 
 People::People(StateWords& words, EventLog& events, Notices& notices, GameCalendar& calendar,
-               Accounts& accounts, Records& records, Dishes& dishes, MapGrid& map, Rating& rating,
-               RandomSource& random)
-    : shop{words,  events, notices, calendar, accounts, records,
-           dishes, map,    rating,  random,   *this} {
+               Accounts& accounts, RecordKeeper& keeper, Dishes& dishes, MapGrid& map,
+               Rating& rating, RandomSource& random)
+    : shop{words,  events, notices, calendar, accounts, keeper.records,
+           keeper, dishes, map,     rating,   random,   *this} {
     map.workerField = [this](FieldStream& fields, Link<Agent>& worker) {
         PersonField(fields, persons, worker);
     };

@@ -18,7 +18,7 @@ namespace heron {
 class People {
   public:
     People(StateWords& words, EventLog& events, Notices& notices, GameCalendar& calendar,
-           Accounts& accounts, Records& records, Dishes& dishes, MapGrid& map, Rating& rating,
+           Accounts& accounts, RecordKeeper& keeper, Dishes& dishes, MapGrid& map, Rating& rating,
            RandomSource& random);
 
     void Reset();  // nobody

@@ -5,6 +5,7 @@
 
 #include "framework/data/codec/data_format_exception.h"
 #include "game/characters/people.h"
+#include "game/data/record_keeper.h"
 
 namespace heron {
 
@@ -162,7 +163,7 @@ void People::ReservationFields(FieldStream& fields, Agent& person) {
 }
 
 void People::SeenFields(FieldStream& fields, Agent& person) const {
-    person.seenFlags.resize(fields.IsLoading() ? shop.records.LoadedCounts().furniture
+    person.seenFlags.resize(fields.IsLoading() ? shop.keeper.LoadedCounts().furniture
                                                : shop.records.furniture.size());
     for (size_t type = 0; type < person.seenFlags.size(); type++) {
         bool seen = person.seenFlags[type];

@@ -1,6 +1,7 @@
 #include "game/characters/action_steps.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
+#include "game/data/record_keeper.h"
 
 namespace heron::steps {
 
@@ -48,7 +49,7 @@ Progress Unknown(Agent& person, Action& action, Shop& shop) {
 
 Progress SetRecordState(Agent& person, Action& action, Shop& shop) {
     CharacterRecord& record = person.Record(shop.records);
-    shop.records.SetState(record, static_cast<CharacterRecord::State>(action[1]));
+    shop.keeper.SetState(record, static_cast<CharacterRecord::State>(action[1]));
     shop.notices.AppendLog(record.name + ": " + std::to_string(action[1]) + "\n");
     return Progress::Done;
 }

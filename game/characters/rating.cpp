@@ -21,7 +21,7 @@ int32_t PercentOfSteps(int32_t value, int32_t firstStep, int32_t growth) {
 
 }  // namespace
 
-Rating::Rating(Records& allRecords, MapGrid& shopMap, StateWords& stateWords,
+Rating::Rating(RecordTables& allRecords, MapGrid& shopMap, StateWords& stateWords,
                GameCalendar& gameCalendar, RandomSource& randomSource)
     : records(allRecords),
       map(shopMap),

@@ -8,7 +8,7 @@ namespace heron {
 // The shop's name in town, and how many guests that draws.
 class Rating {
   public:
-    Rating(Records& allRecords, MapGrid& shopMap, StateWords& stateWords,
+    Rating(RecordTables& allRecords, MapGrid& shopMap, StateWords& stateWords,
            GameCalendar& gameCalendar, RandomSource& randomSource);
 
     int32_t ComputeRating() const;  // 0 and up
@@ -27,7 +27,7 @@ class Rating {
     int32_t LoyaltyTerm() const;
     int32_t QualityTerm(const FurnitureType& type, const std::vector<Facility*>& pieces) const;
 
-    Records& records;
+    RecordTables& records;
     MapGrid& map;
     StateWords& words;
     GameCalendar& calendar;

@@ -3,6 +3,7 @@
 #include "framework/core/maths/random_source.h"
 #include "game/data/accounts.h"
 #include "game/data/dishes.h"
+#include "game/data/game_calendar.h"
 #include "game/data/game_tables.h"
 
 namespace heron {
@@ -10,6 +11,7 @@ namespace heron {
 class MapGrid;
 class People;
 class Rating;
+class RecordKeeper;
 
 // The parts of the shop that people have to do with, handed to whatever they do.
 struct Shop {
@@ -18,7 +20,8 @@ struct Shop {
     Notices& notices;
     GameCalendar& calendar;
     Accounts& accounts;
-    Records& records;
+    RecordTables& records;
+    RecordKeeper& keeper;
     Dishes& dishes;
     MapGrid& map;
     Rating& rating;

@@ -191,7 +191,7 @@ int32_t StaffInterval(Shop& shop, const Facility* lane) {
     return guests < 5 ? 15 : 30;
 }
 
-int32_t ValueOfStation(const Facility& station, const Records& records) {
+int32_t ValueOfStation(const Facility& station, const RecordTables& records) {
     constexpr int32_t FastBonus = 10;
     const Agent* cook = station.worker.Get();
     if (cook == nullptr || cook->activity == Agent::Inventing) {

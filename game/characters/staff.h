@@ -20,7 +20,7 @@ void FinishShift(Agent& employee, Shop& shop, bool clear);
 
 // How good a cook's station is by who stands there: half of his speed while he works or rests, and
 // more at a fast one. Nothing without anybody who cooks.
-int32_t ValueOfStation(const Facility& station, const Records& records);
+int32_t ValueOfStation(const Facility& station, const RecordTables& records);
 
 // How full a lane may be before its cooks stand by, in percent.
 int32_t StaffInterval(Shop& shop, const Facility* lane);

@@ -7,6 +7,7 @@
 
 #include "framework/core/maths/math_util.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
@@ -22,8 +23,8 @@ bool Contains(const List& list, const DishPtr& dish) {
 
 }  // namespace
 
-Dishes::Dishes(Records& allRecords, StateWords& stateWords, Notices& shopNotices)
-    : records(allRecords), words(stateWords), notices(shopNotices) {
+Dishes::Dishes(RecordKeeper& recordKeeper, StateWords& stateWords, Notices& shopNotices)
+    : records(recordKeeper.records), keeper(recordKeeper), words(stateWords), notices(shopNotices) {
     Reset();
 }
 
@@ -138,7 +139,7 @@ bool Dishes::IsOnMenu(const DishPtr& dish) const {
 }
 
 void Dishes::Update() {
-    if (records.TakeFoodChange()) {
+    if (keeper.TakeFoodChange()) {
         UpdateArrangements(true);
     }
 }
@@ -171,7 +172,7 @@ void Dishes::Unlock(ArrangementRecord& record, bool announce) {
 
 bool Dishes::InSeason(const Dish& dish) const {
     const IngredientId first = dish.FirstIngredient();
-    return first >= 0 && records.InSeason(records.growth[first]);
+    return first >= 0 && keeper.InSeason(records.growth[first]);
 }
 
 // It rises by 200 for each of the first levels, then by 150, 100 and 50.

@@ -4,9 +4,14 @@
 #include <vector>
 
 #include "game/data/dish.h"
-#include "game/data/records.h"
+#include "game/data/notices.h"
+#include "game/data/record_tables.h"
+#include "game/data/saved_section.h"
+#include "game/data/state_words.h"
 
 namespace heron {
+
+class RecordKeeper;
 
 // The menu of the shop, and the dishes that lie in its cold store.
 class Dishes {
@@ -14,7 +19,7 @@ class Dishes {
     static constexpr size_t MostOwnDishes = 30;
     static constexpr int32_t TicksNew = 1200;
 
-    Dishes(Records& allRecords, StateWords& stateWords, Notices& shopNotices);
+    Dishes(RecordKeeper& recordKeeper, StateWords& stateWords, Notices& shopNotices);
 
     // The menu of the first day. The records have to be reset before.
     void Reset();
@@ -109,7 +114,8 @@ class Dishes {
     void UpdateArrangements(bool announce);
     static void Insert(std::vector<DishPtr>& list, const DishPtr& dish);
 
-    Records& records;
+    RecordTables& records;
+    RecordKeeper& keeper;
     StateWords& words;
     Notices& notices;
     std::vector<DishPtr> own;

@@ -174,6 +174,17 @@ bool RecordTables::HasRow(TableId table, int32_t id) const {
     return false;
 }
 
+FurnitureType& RecordTables::Furniture(int32_t type) {
+    if (!HasRow(TableId::Furniture, type)) {
+        throw std::out_of_range("there is no furniture " + std::to_string(type));
+    }
+    return *furniture[type];
+}
+
+const FurnitureType& RecordTables::Furniture(int32_t type) const {
+    return const_cast<RecordTables*>(this)->Furniture(type);
+}
+
 const Script* RecordTables::FindScript(int32_t code) const {
     const auto row = static_cast<size_t>(ScriptRowOf(code));
     const auto take = [row](const auto& records, auto script) -> const Script* {

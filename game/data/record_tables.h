@@ -58,6 +58,10 @@ struct RecordTables {
 
     bool HasRow(TableId table, int32_t id) const;
 
+    // A type that must exist; else std::out_of_range.
+    FurnitureType& Furniture(int32_t type);
+    const FurnitureType& Furniture(int32_t type) const;
+
     // The script with this number (see ScriptCode); null when no record has it.
     const Script* FindScript(int32_t code) const;
 };

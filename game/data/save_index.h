@@ -81,7 +81,7 @@ class SaveIndex {
     void AppendLog(const std::string& text);
     const std::string& Log() const;
 
-    // Bytes of things that finished games found; Records reads and writes them.
+    // Bytes of things that finished games found; RecordKeeper reads and writes them.
     Bytes& Discoveries();
     Bytes& DiscoverySizes();
 

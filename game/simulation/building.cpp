@@ -1,5 +1,7 @@
 #include "game/simulation/building.h"
 
+#include "game/data/record_keeper.h"
+
 namespace heron {
 
 bool Building::CanBuild(int32_t id) const {
@@ -21,7 +23,7 @@ bool Building::Pay(int32_t price) {
 }
 
 bool Building::Place(int32_t id, int32_t direction, CellPos cell) {
-    const PlacementCheck check(shop.map, shop.records);
+    const PlacementCheck check(shop.map, shop.keeper);
     if (!CanBuild(id) || !shop.records.Furniture(id).CanBeTurnedTo(direction) ||
         check.At(cell, id, direction) != PlacementCheck::None ||
         !Pay(shop.records.Furniture(id).price)) {
@@ -34,7 +36,7 @@ bool Building::Place(int32_t id, int32_t direction, CellPos cell) {
 }
 
 bool Building::LayFloor(int32_t type, const IntRect& area) {
-    const PlacementCheck check(shop.map, shop.records);
+    const PlacementCheck check(shop.map, shop.keeper);
     const std::vector<CellPos> cells = check.PlaceableCells(area, type);
     if (!CanBuild(type) || cells.empty() || !Pay(check.PriceOfPlaceableCells(area, type))) {
         return false;
@@ -60,7 +62,7 @@ bool Building::LayLane(int32_t type, const IntRect& area) {
 }
 
 bool Building::Move(Facility& piece, int32_t direction, CellPos cell) {
-    const PlacementCheck check(shop.map, shop.records);
+    const PlacementCheck check(shop.map, shop.keeper);
     const bool isTurn = cell == piece.anchor;
     const bool canFace = direction == piece.direction || piece.Record().CanBeTurnedTo(direction);
     if (!CanTakeAway(piece) || !canFace ||
@@ -74,7 +76,7 @@ bool Building::Move(Facility& piece, int32_t direction, CellPos cell) {
 
 bool Building::CanTakeAway(const Facility& piece) const {
     return shop.map.IsUsable(piece.anchor) && !piece.IsLane() &&
-           piece.type != FurnitureType::Plot && !shop.records.IsFixed(piece.Record());
+           piece.type != FurnitureType::Plot && !shop.keeper.IsFixed(piece.Record());
 }
 
 bool Building::TakeAway(Facility& piece) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/record_keeper.h"
 #include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 
@@ -18,7 +19,7 @@ int32_t Campaigns::PriceOf(const CampaignRecord& campaign, CharacterId helper) c
     if (!NeedsHelper(campaign)) {
         return campaign.price;
     }
-    return helper < 0 ? -1 : shop.records.NextLevelNeed(shop.records.characters[helper]);
+    return helper < 0 ? -1 : shop.keeper.NextLevelNeed(shop.records.characters[helper]);
 }
 
 bool Campaigns::StartCampaign(CampaignId id, CharacterId helper) {

@@ -43,7 +43,7 @@ int32_t QualityOf(const Dish& dish, const ContestRecord& contest) {
 }
 
 // Rivals have as much room on their plates as they need.
-DishPtr DishOf(const ContestRecord::Entrant& rival, const Records& records) {
+DishPtr DishOf(const ContestRecord::Entrant& rival, const RecordTables& records) {
     auto dish = std::make_shared<Dish>();
     dish->name = rival.dish;
     dish->container = rival.container;

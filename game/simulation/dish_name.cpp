@@ -18,7 +18,7 @@ struct Word {
 };
 
 // The main ingredient's first. Each comes once.
-std::vector<Word> WordsOf(const Dish& dish, const Records& records) {
+std::vector<Word> WordsOf(const Dish& dish, const RecordTables& records) {
     const GrowthRecord& first = records.growth[dish.FirstIngredient()];
     std::vector<Word> words{{first.mainPlace, first.mainWord}};
     for (const IngredientId ingredient : dish.Ingredients()) {
@@ -48,7 +48,7 @@ NameLanguage NameLanguage::Shown() {
             !TextService::IsJapanese()};
 }
 
-std::string ProposeDishName(const Dish& dish, const Records& records, const Dishes& menu,
+std::string ProposeDishName(const Dish& dish, const RecordTables& records, const Dishes& menu,
                             const NameLanguage& language) {
     const std::string space = language.hasSpaces ? " " : "";
     std::vector<Word> words = WordsOf(dish, records);

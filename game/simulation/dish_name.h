@@ -15,7 +15,7 @@ struct NameLanguage {
 
 // The name that the ingredients of a dish suggest, with a number when the menu has that name. It
 // has room in all lists: additions that make it too long are left out.
-std::string ProposeDishName(const Dish& dish, const Records& records, const Dishes& menu,
+std::string ProposeDishName(const Dish& dish, const RecordTables& records, const Dishes& menu,
                             const NameLanguage& language = NameLanguage::Shown());
 
 }  // namespace heron

@@ -7,6 +7,7 @@
 #include "framework/data/codec/data_format_exception.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
+#include "game/data/record_keeper.h"
 
 namespace heron {
 
@@ -279,7 +280,7 @@ void Employees::WelcomeFirstCook() {
     const CharacterId cook =
         cooks[static_cast<size_t>(shop.random.NextInt(static_cast<int32_t>(cooks.size())))];
     list.push_back(cook);
-    shop.records.SetState(Record(cook), CharacterRecord::Here);
+    shop.keeper.SetState(Record(cook), CharacterRecord::Here);
     shop.events.SetSubject(cook);
     shop.events.PostEvent(GameEvent::CookAtDoor, Record(cook).profile);
     shop.events.PostEvent(GameEvent::OwnDishes);
@@ -294,7 +295,7 @@ void Employees::WelcomeNightVisitor(SaveIndex& index) {
     }
     shop.events.SetSubject(visitor);
     shop.events.PostEvent(GameEvent::NightVisitor, Record(visitor).name);
-    shop.records.SetState(Record(visitor), CharacterRecord::Here);
+    shop.keeper.SetState(Record(visitor), CharacterRecord::Here);
     index[IndexWord::VisitorFound] = 1;
     index.Write();
 }
@@ -319,17 +320,16 @@ int32_t Employees::TeamRating() const {
 }
 
 std::vector<SavedSection> Employees::Sections() {
-    return {{15, [this](FieldStream& fields) {
-                 const auto last = static_cast<int64_t>(shop.records.characters.size()) - 1;
-                 fields.List(list, [&](CharacterId& character) {
-                     fields.Int32(character, {0, last});
-                 });
-                 std::vector<CharacterId> sorted = list;
-                 std::ranges::sort(sorted);
-                 if (std::ranges::adjacent_find(sorted) != sorted.end()) {
-                     throw DataFormatException("somebody is employed twice");
-                 }
-             }}};
+    return {
+        {15, [this](FieldStream& fields) {
+             const auto last = static_cast<int64_t>(shop.records.characters.size()) - 1;
+             fields.List(list, [&](CharacterId& character) { fields.Int32(character, {0, last}); });
+             std::vector<CharacterId> sorted = list;
+             std::ranges::sort(sorted);
+             if (std::ranges::adjacent_find(sorted) != sorted.end()) {
+                 throw DataFormatException("somebody is employed twice");
+             }
+         }}};
 }
 
 }  // namespace heron

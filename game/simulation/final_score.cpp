@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/characters/map/map_grid.h"
+#include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
@@ -28,7 +29,7 @@ const Facility* BestThingOf(const Shop& shop) {
 }  // namespace
 
 FinalScore FinalScore::Compute(const Shop& shop) {
-    const Records& records = shop.records;
+    const RecordTables& records = shop.records;
     const auto isWon = [](const ContestRecord& contest) {
         return contest.state == ContestRecord::Won;
     };
@@ -67,7 +68,7 @@ FinalScore FinalScore::Compute(const Shop& shop) {
 
 bool FinalScore::Keep(Shop& shop, SaveIndex& index) const {
     index.OfferBest(SaveIndex::Score, scores[Total], shop.words.shopName);
-    shop.records.StoreDiscoveries();
+    shop.keeper.StoreDiscoveries();
     // It may have been kept before, by a player who quit while it was told.
     return index.BestValue(SaveIndex::Score) == scores[Total] &&
            index.BestShop(SaveIndex::Score) == shop.words.shopName;

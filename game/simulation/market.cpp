@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "game/data/furniture_rating.h"
+#include "game/data/record_keeper.h"
 #include "game/data/script_forms.h"
 
 namespace heron {
@@ -55,13 +56,13 @@ void Market::GiveBought(ItemRecord& item) const {
         if (ingredient.state == GrowthRecord::Locked) {
             shop.notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {item.givenId}});
         }
-        shop.records.SetState(ingredient, GrowthRecord::Unlocked);
+        shop.keeper.SetState(ingredient, GrowthRecord::Unlocked);
     } else if (item.kind == ItemRecord::Furniture) {
         FurnitureType& type = shop.records.Furniture(item.givenId);
         if (type.state == FurnitureType::Locked) {
             shop.notices.OpenNotice({.mode = MenuMode::NewThing, .about = {item.givenId, 0}});
         }
-        shop.records.SetState(type, FurnitureType::Unlocked);
+        shop.keeper.SetState(type, FurnitureType::Unlocked);
         type.spareCount++;
     }
 }

@@ -7,6 +7,7 @@
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
+#include "game/data/record_keeper.h"
 #include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 #include "game/simulation/scripts.h"
@@ -151,7 +152,7 @@ bool OfferHelp(const ScriptCommand& command) {
 
 bool UnlockIngredient(const ScriptCommand& command, IngredientId id) {
     command.shop.notices.OpenNotice({.mode = MenuMode::NewIngredient, .about = {id}});
-    command.shop.records.SetState(command.shop.records.growth[id], GrowthRecord::Unlocked);
+    command.shop.keeper.SetState(command.shop.records.growth[id], GrowthRecord::Unlocked);
     return true;
 }
 
@@ -160,7 +161,7 @@ bool GivePieces(const ScriptCommand& command, int32_t id, int32_t count, bool qu
     FurnitureType& type = command.shop.records.Furniture(id);
     const bool isNew = type.state == FurnitureType::Locked;
     type.spareCount = Sum(type.spareCount, count);
-    command.shop.records.SetState(type, FurnitureType::Unlocked);
+    command.shop.keeper.SetState(type, FurnitureType::Unlocked);
     const bool tells = isNew || (type.HasFlag(FurnitureType::Counted) && !quietly);
     if (tells) {
         command.shop.notices.OpenNotice({.mode = MenuMode::NewThing, .about = {id, isNew ? 0 : 1}});
@@ -172,7 +173,7 @@ bool GiveItem(const ScriptCommand& command) {
     ItemRecord& item = command.shop.records.items[command.Id<ItemRecord>()];
     const int32_t count = command.Get(2, 1);
     if (item.IsLocked()) {
-        command.shop.records.Unlock(item);
+        command.shop.keeper.Unlock(item);
     }
     const std::string number = std::to_string(count);
     if (command.Get(3) == 1) {
@@ -204,8 +205,8 @@ bool GiveFurniture(const ScriptCommand& command) {
 
 bool GiveContainer(const ScriptCommand& command) {
     command.shop.notices.OpenNotice({.mode = MenuMode::NewContainer, .about = {command.Get(1)}});
-    command.shop.records.SetState(command.shop.records.containers[command.Id<ContainerRecord>()],
-                                  ContainerRecord::Unlocked);
+    command.shop.keeper.SetState(command.shop.records.containers[command.Id<ContainerRecord>()],
+                                 ContainerRecord::Unlocked);
     return false;
 }
 
@@ -235,7 +236,7 @@ bool BringToMarket(const ScriptCommand& command) {
         item.limit = Sum(item.limit, command.Get(2));
     }
     if (item.IsLocked()) {
-        command.shop.records.Unlock(item);
+        command.shop.keeper.Unlock(item);
     }
     return false;
 }
@@ -249,7 +250,7 @@ bool WelcomePerson(const ScriptCommand& command) {
     const GameCalendar& calendar = command.shop.calendar;
     const CharacterId id = command.Id<CharacterRecord>();
     CharacterRecord& record = command.shop.records.characters[id];
-    command.shop.records.SetState(record, CharacterRecord::Here);
+    command.shop.keeper.SetState(record, CharacterRecord::Here);
     if (!record.HasFlag(CharacterRecord::Guest)) {
         return false;
     }
@@ -298,17 +299,17 @@ bool TeachPartTimer(const ScriptCommand& command) {
 bool OfferCampaign(const ScriptCommand& command) {
     CampaignRecord& campaign = command.shop.records.campaigns[command.Id<CampaignRecord>()];
     if (campaign.state == CampaignRecord::Locked) {
-        command.shop.records.Offer(campaign, command.Get(2, 1) == 1);
+        command.shop.keeper.Offer(campaign, command.Get(2, 1) == 1);
     }
     return false;
 }
 
 bool RestCampaign(const ScriptCommand& command) {
     CampaignRecord& campaign = command.shop.records.campaigns[command.Id<CampaignRecord>()];
-    command.shop.records.SetState(campaign, CampaignRecord::Resting);
+    command.shop.keeper.SetState(campaign, CampaignRecord::Resting);
     campaign.ticksRested = 0;
     if (campaign.restWeeks == 0 && campaign.CanRunAgain()) {
-        command.shop.records.SetState(campaign, CampaignRecord::Offered);
+        command.shop.keeper.SetState(campaign, CampaignRecord::Offered);
     }
     return false;
 }

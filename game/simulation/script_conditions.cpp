@@ -22,7 +22,7 @@ struct Question {
     RecordId<Record> Id() const {
         return RecordId<Record>::Of(Argument());
     }
-    const Records& AllRecords() const { return shop.records; }
+    const RecordTables& AllRecords() const { return shop.records; }
 };
 
 // The value that lies between the bounds; none when the condition does not hold whatever they are.

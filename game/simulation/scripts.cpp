@@ -5,6 +5,7 @@
 
 #include "framework/core/program/debug_log.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/record_keeper.h"
 #include "game/data/script_forms.h"
 #include "game/simulation/script_command.h"
 
@@ -28,7 +29,7 @@ std::vector<int32_t> FillParameters(std::vector<int32_t> command, const ScriptCa
     return command;
 }
 
-void CheckForm(const Records& records, const std::vector<int32_t>& command) {
+void CheckForm(const RecordTables& records, const std::vector<int32_t>& command) {
     const ScriptForm* form = command.empty() ? nullptr : FormOfCommand(command[0]);
     const auto arguments = static_cast<int>(command.size()) - 1;
     if (form == nullptr || arguments < form->fewest || arguments > form->most) {
@@ -117,7 +118,7 @@ bool Scripts::RunCommand(const std::vector<int32_t>& command, const ScriptCall& 
     }
 }
 
-const RecordMessage* Scripts::OwnLinesOf(const Records& records, int32_t code) {
+const RecordMessage* Scripts::OwnLinesOf(const RecordTables& records, int32_t code) {
     const int32_t row = ScriptRowOf(code);
     switch (ScriptKindOf(code)) {
         case ScriptKind::ContestUnlock:
@@ -208,15 +209,15 @@ void Scripts::CheckUnlocks(CheckTime time) {
     };
     const auto happen = [this](const EventRecord& event) { shop.events.PostEvent(event.id); };
     const auto isLocked = [](const auto& record) { return record.IsLocked(); };
-    const auto unlock = [this](auto& record) { shop.records.Unlock(record); };
+    const auto unlock = [this](auto& record) { shop.keeper.Unlock(record); };
     const auto isUnknown = [this](const CampaignRecord& campaign) {
         return campaign.state == CampaignRecord::Locked && campaign.runs == 0 &&
                (shop.events.HasFeature(CampaignsFeature) ||
                 campaign.HasFlag(CampaignRecord::Early));
     };
-    const auto offer = [this](CampaignRecord& campaign) { shop.records.Offer(campaign, true); };
+    const auto offer = [this](CampaignRecord& campaign) { shop.keeper.Offer(campaign, true); };
 
-    Records& all = shop.records;
+    RecordTables& all = shop.records;
     if (tryAll(all.events, &EventRecord::conditions, canHappen, happen) ||
         tryAll(all.characters, &CharacterRecord::unlockConditions, isLocked, unlock) ||
         tryAll(all.items, &ItemRecord::unlockConditions, isLocked, unlock) ||

@@ -47,7 +47,7 @@ class Scripts {
     bool RunCommand(const std::vector<int32_t>& command, const ScriptCall& call);
 
     // What the record of a script has somebody say; null when it has no such lines.
-    static const RecordMessage* OwnLinesOf(const Records& records, int32_t code);
+    static const RecordMessage* OwnLinesOf(const RecordTables& records, int32_t code);
 
     std::vector<SavedSection> Sections();
 

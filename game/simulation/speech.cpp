@@ -13,7 +13,7 @@ class Filler {
   public:
     // From `firstWord` on the request names words that are to be put in, in place of its own text.
     // They may have a place for that text themselves.
-    Filler(const Notices::Request& request, size_t firstWord, const Records& records,
+    Filler(const Notices::Request& request, size_t firstWord, const RecordTables& records,
            const std::string& shopName, const Translate& itsTranslate)
         : values(request.text.empty() ? shopName : request.text), translate(itsTranslate) {
         std::string words;
@@ -40,7 +40,7 @@ class Filler {
 
 }  // namespace
 
-std::vector<Speech> SpeechesOf(const Notices::Request& request, const Records& records,
+std::vector<Speech> SpeechesOf(const Notices::Request& request, const RecordTables& records,
                                const std::string& shopName, const Translate& translate) {
     const auto subject = CharacterId::Of(std::max<int32_t>(request.subject, 0));
     const auto speakerOf = [subject](CharacterId speaker) {
@@ -61,7 +61,7 @@ std::vector<Speech> SpeechesOf(const Notices::Request& request, const Records& r
     return speeches;
 }
 
-std::string MessageOf(const Notices::Request& request, const Records& records,
+std::string MessageOf(const Notices::Request& request, const RecordTables& records,
                       const std::string& shopName, const Translate& translate) {
     const Filler filler(request, 1, records, shopName, translate);
     return filler.Fill(records.messages.at(request.about.at(0)));

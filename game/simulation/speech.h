@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/data/notices.h"
-#include "game/data/records.h"
+#include "game/data/record_tables.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
@@ -21,11 +21,11 @@ constexpr int32_t OwnLines = -1;
 
 // All that is said in the conversation that a request asks for, in order, with names and numbers
 // filled in.
-std::vector<Speech> SpeechesOf(const Notices::Request& request, const Records& records,
+std::vector<Speech> SpeechesOf(const Notices::Request& request, const RecordTables& records,
                                const std::string& shopName, const Translate& translate = {});
 
 // The same for a request with a message.
-std::string MessageOf(const Notices::Request& request, const Records& records,
+std::string MessageOf(const Notices::Request& request, const RecordTables& records,
                       const std::string& shopName, const Translate& translate = {});
 
 }  // namespace heron

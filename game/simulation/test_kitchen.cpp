@@ -7,6 +7,7 @@
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/data/ingredient_rating.h"
+#include "game/data/record_keeper.h"
 #include "game/simulation/dish_name.h"
 
 namespace heron {
@@ -280,7 +281,7 @@ std::optional<Development> TestKitchen::Invest(int32_t amount) {
     }
     const IngredientId first = dish->FirstIngredient();
     const GrowthRecord& ingredient = shop.records.growth[first];
-    const bool inSeason = shop.records.InSeason(ingredient);
+    const bool inSeason = shop.keeper.InSeason(ingredient);
     const int32_t ideas = employees.TeamScore(developers, CharacterRecord::Ideas);
     const Development result = ComputeDevelopment(shop.random, ingredient, inSeason, ideas, amount);
     const DishForecast forecast =
@@ -308,7 +309,7 @@ std::optional<Development> TestKitchen::Invest(int32_t amount) {
 
 int32_t TestKitchen::GradeOf(int32_t amount) const {
     const GrowthRecord& ingredient = shop.records.growth[dish->FirstIngredient()];
-    return DevelopmentGrade(ingredient, shop.records.InSeason(ingredient),
+    return DevelopmentGrade(ingredient, shop.keeper.InSeason(ingredient),
                             employees.TeamScore(developers, CharacterRecord::Ideas), amount);
 }
 

@@ -2,20 +2,24 @@
 
 #include <algorithm>
 
+#include "game/data/record_keeper.h"
 #include "game/simulation/final_score.h"
 #include "game/simulation/review.h"
 
 namespace heron {
 
 World::World(std::shared_ptr<const RecordTables> tables, StartMap firstMap)
-    : records(tables, words, events, notices, calendar, index),
+    : keeper(
+          std::make_unique<RecordKeeper>(records, tables, words, events, notices, calendar, index)),
       shipped(std::move(tables)),
       startMap(std::move(firstMap)) {
-    records.checkConditions = [this](const Script& conditions) {
+    keeper->checkConditions = [this](const Script& conditions) {
         return scripts.CheckConditions(conditions);
     };
     people.isEmployed = [this](CharacterId character) { return employees.IsEmployed(character); };
 }
+
+World::~World() = default;
 
 void World::NewGame(int32_t slot, const std::string& shopName) {
     index[IndexWord::LastSlot] = slot;
@@ -23,7 +27,7 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
 
     Clear();
     words.shopName = shopName;
-    records.ApplyDiscoveries();
+    keeper->ApplyDiscoveries();
     dishes.Reset();
     map.Begin(startMap);
     employees.ServeStations();
@@ -56,7 +60,7 @@ void World::Clear() {
     contests.Reset();
     campaigns.Reset();
     scripts.Reset();
-    records.Reset();
+    keeper->Reset();
 }
 
 // Scripts that a step has posted run before the next step.
@@ -136,7 +140,7 @@ void World::AdvanceTime(int32_t ticks) {
     const TimeStep step = calendar.Advance(ticks);
     accounts.CheckLowMoney();
     if (phase == Open && step.HourChanged()) {
-        records.CountHoursAway();
+        keeper->CountHoursAway();
     }
     map.ApplyDaylight();
     if (step.MonthChanged()) {

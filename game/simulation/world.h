@@ -19,6 +19,7 @@ namespace heron {
 class World {
   public:
     World(std::shared_ptr<const RecordTables> tables, StartMap firstMap);
+    ~World();
 
     // A new shop, in one of the two places for saved games. The same seed of `random` gives the
     // same shop for all its years.
@@ -66,13 +67,15 @@ class World {
     Notices notices{index};
     GameCalendar calendar{words, events, index};
     Accounts accounts{words, events, notices, index};
-    Records records;
-    Dishes dishes{records, words, notices};
+    RecordTables records;
+    // Held apart: all read the records, but few need more of their keeper than its name.
+    const std::unique_ptr<RecordKeeper> keeper;
+    Dishes dishes{*keeper, words, notices};
     MapGrid map{records, dishes, words, events, notices, calendar, random};
     Rating rating{records, map, words, calendar, random};
-    People people{words, events, notices, calendar, accounts, records, dishes, map, rating, random};
-    Shop shop{words,  events, notices, calendar, accounts, records,
-              dishes, map,    rating,  random,   people};
+    People people{words, events, notices, calendar, accounts, *keeper, dishes, map, rating, random};
+    Shop shop{words,   events, notices, calendar, accounts, records,
+              *keeper, dishes, map,     rating,   random,   people};
 
     Employees employees{shop};
     Arrivals arrivals{shop};

@@ -5,6 +5,7 @@
 #include "framework/core/bytes/byte_reader.h"
 #include "framework/core/bytes/byte_writer.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
 #include "game/simulation/world.h"
 
@@ -43,7 +44,8 @@ std::vector<Number> Stopped(std::vector<Number> counters, std::type_identity_t<N
 }
 
 template <class Number>
-std::vector<Number> Checked(const std::vector<Number>& counters, std::type_identity_t<Number> most) {
+std::vector<Number> Checked(const std::vector<Number>& counters,
+                            std::type_identity_t<Number> most) {
     if (Stopped(counters, most) != counters) {
         throw DataFormatException("a counter beyond every measure");
     }
@@ -65,7 +67,7 @@ std::vector<SavedSection> World::Sections() {
         };
         (add(parts.Sections()), ...);
     };
-    collect(notices, accounts, records, dishes, map, people, employees, arrivals, testKitchen,
+    collect(notices, accounts, *keeper, dishes, map, people, employees, arrivals, testKitchen,
             scripts);
     return all;
 }
@@ -118,7 +120,7 @@ void World::Fill(const DataTable& saved) {
     }
     dishes.FinishLoad();
     people.FinishLoad();
-    records.ApplyLearnedMarks();
+    keeper->ApplyLearnedMarks();
     RememberInterrupted();
     hasGame = true;
 }

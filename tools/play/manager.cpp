@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "game/data/furniture_rating.h"
+#include "game/data/record_keeper.h"
 
 namespace heron {
 
@@ -174,7 +175,7 @@ bool Manager::PlaceWhereFree(int32_t id) {
 bool Manager::CanPlace(int32_t type, int32_t direction, CellPos cell) const {
     return world.building.CanBuild(type) &&
            world.records.Furniture(type).CanBeTurnedTo(direction) &&
-           PlacementCheck(world.map, world.records).At(cell, type, direction) ==
+           PlacementCheck(world.map, *world.keeper).At(cell, type, direction) ==
                PlacementCheck::None;
 }
 

@@ -13,7 +13,7 @@ namespace {
 // In the order in which it is read; empty for other windows.
 std::vector<std::string> TextsOf(const World& world, const Notices::Request& request,
                                  const Translate& translate) {
-    const Records& records = world.records;
+    const RecordTables& records = world.records;
     const std::string& shop = world.words.shopName;
     const auto show = [&](const std::string& text) { return FillText(text, translate); };
     std::vector<std::string> texts;

@@ -35,7 +35,7 @@ std::set<std::string> Reporter::KnownThings() const {
             }
         }
     };
-    const Records& records = world.records;
+    const RecordTables& records = world.records;
     collect(records.characters, "");
     collect(records.items, "goods: ");
     collect(records.contests, "contest: ");

@@ -9,7 +9,7 @@ namespace heron {
 // The cells of the map, without the rules of how they change: see MapGrid for those.
 class CellTable {
   public:
-    explicit CellTable(const Records& allRecords) : records(allRecords) {}
+    explicit CellTable(const RecordTables& allRecords) : records(allRecords) {}
 
     void Resize(int newColumns, int newRows);  // bare ground everywhere
     int Columns() const { return columns; }
@@ -68,7 +68,7 @@ class CellTable {
   private:
     int32_t SideCost(CellPos pos, int side, int layer) const;
 
-    const Records& records;
+    const RecordTables& records;
     int columns = 0;
     int rows = 0;
     std::vector<MapCell> cells;  // by row

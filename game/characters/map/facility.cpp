@@ -4,7 +4,7 @@
 
 namespace heron {
 
-Facility::Facility(const Records& allRecords, int32_t typeNumber, int32_t newDirection,
+Facility::Facility(const RecordTables& allRecords, int32_t typeNumber, int32_t newDirection,
                    CellPos newAnchor)
     : type(typeNumber), direction(newDirection), anchor(newAnchor), records(allRecords) {
     const FurnitureType& record = Record();

@@ -6,7 +6,7 @@
 #include "game/characters/map/cell_area.h"
 #include "game/characters/map/counter.h"
 #include "game/data/balloon.h"
-#include "game/data/records.h"
+#include "game/data/record_tables.h"
 
 namespace heron {
 
@@ -17,7 +17,7 @@ namespace heron {
 // with his station when it is moved.
 class Facility : public std::enable_shared_from_this<Facility> {
   public:
-    Facility(const Records& allRecords, int32_t typeNumber, int32_t newDirection,
+    Facility(const RecordTables& allRecords, int32_t typeNumber, int32_t newDirection,
              CellPos newAnchor);
 
     int32_t type;            // its number
@@ -90,7 +90,7 @@ class Facility : public std::enable_shared_from_this<Facility> {
         IntPoint point{};  // from the left top of the cell
     };
 
-    const Records& records;
+    const RecordTables& records;
     Seat seat;
 };
 

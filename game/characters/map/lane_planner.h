@@ -13,7 +13,7 @@ namespace heron {
 // least two cells wide. Movable things make way; walls, doors and whatever can't be moved stay.
 class LanePlanner {
   public:
-    LanePlanner(MapGrid& shopMap, Records& allRecords) : map(shopMap), records(allRecords) {}
+    LanePlanner(MapGrid& shopMap, RecordTables& allRecords) : map(shopMap), records(allRecords) {}
 
     // Plans a lane over the cells, or with type TakeAway their clearing. A rectangle one cell wide
     // counts as two cells wide; a single cell gives nothing.
@@ -71,7 +71,7 @@ class LanePlanner {
     Change& ChangeAt(CellPos cell);
 
     MapGrid& map;
-    Records& records;
+    RecordTables& records;
     std::vector<Change> changes;  // by row; empty without a plan
     bool shutsSomethingIn = false;
     bool lacksRoomForCook = false;

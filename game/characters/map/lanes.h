@@ -4,6 +4,7 @@
 
 #include "game/characters/map/cell_table.h"
 #include "game/data/dishes.h"
+#include "game/data/state_words.h"
 
 namespace heron {
 

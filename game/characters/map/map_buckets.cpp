@@ -20,7 +20,8 @@ IntRect Union(const IntRect& a, const IntRect& b) {
 
 }  // namespace
 
-MapBuckets::MapBuckets(const MapGrid& shopMap, const Records& allRecords, FrameBounds frameBounds)
+MapBuckets::MapBuckets(const MapGrid& shopMap, const RecordTables& allRecords,
+                       FrameBounds frameBounds)
     : map(shopMap), records(allRecords), bounds(std::move(frameBounds)) {}
 
 // In pixels of the map: the floor that shows below a finished piece, and what stands on the cell.

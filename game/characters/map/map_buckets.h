@@ -15,7 +15,7 @@ class MapBuckets {
     // whoever has the pictures knows them.
     using FrameBounds = std::function<IntRect(const FurnitureType&, int32_t frame)>;
 
-    MapBuckets(const MapGrid& shopMap, const Records& allRecords, FrameBounds frameBounds);
+    MapBuckets(const MapGrid& shopMap, const RecordTables& allRecords, FrameBounds frameBounds);
 
     // Cells with pictures in a rectangle, in pixels of the map; each once, by rows. `margin` takes
     // in so many buckets more on each side.
@@ -34,7 +34,7 @@ class MapBuckets {
     Range RangeOf(const IntRect& rect, int margin) const;
 
     const MapGrid& map;
-    const Records& records;
+    const RecordTables& records;
     FrameBounds bounds;
     int32_t builtFor = -1;  // MapGrid::Revision
     IntRect mapRect;

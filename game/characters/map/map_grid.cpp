@@ -27,8 +27,9 @@ int PlacesInRow(const CellTable& cells, const Facility& reception, int direction
 
 }  // namespace
 
-MapGrid::MapGrid(Records& allRecords, Dishes& allDishes, StateWords& stateWords, EventLog& eventLog,
-                 Notices& shopNotices, GameCalendar& gameCalendar, RandomSource& randomSource)
+MapGrid::MapGrid(RecordTables& allRecords, Dishes& allDishes, StateWords& stateWords,
+                 EventLog& eventLog, Notices& shopNotices, GameCalendar& gameCalendar,
+                 RandomSource& randomSource)
     : cells(allRecords),
       ways(cells),
       lanes(cells, allDishes, stateWords),

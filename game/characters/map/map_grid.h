@@ -7,6 +7,9 @@
 #include "game/characters/map/lanes.h"
 #include "game/characters/map/path_search.h"
 #include "game/characters/map/start_map.h"
+#include "game/data/event_log.h"
+#include "game/data/game_calendar.h"
+#include "game/data/notices.h"
 #include "game/data/saved_section.h"
 
 namespace heron {
@@ -20,7 +23,7 @@ namespace heron {
 // one that keeps its worker.
 class MapGrid {
   public:
-    MapGrid(Records& allRecords, Dishes& allDishes, StateWords& stateWords, EventLog& eventLog,
+    MapGrid(RecordTables& allRecords, Dishes& allDishes, StateWords& stateWords, EventLog& eventLog,
             Notices& shopNotices, GameCalendar& gameCalendar, RandomSource& randomSource);
 
     CellTable cells;
@@ -169,7 +172,7 @@ class MapGrid {
     void CounterFields(FieldStream& fields, Facility& piece);
     void SlotFields(FieldStream& fields, Facility& piece);
 
-    Records& records;
+    RecordTables& records;
     Dishes& dishes;
     StateWords& words;
     EventLog& events;

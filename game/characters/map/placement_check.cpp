@@ -1,12 +1,14 @@
 #include "game/characters/map/placement_check.h"
 
+#include "game/data/record_keeper.h"
+
 #include <algorithm>
 
 namespace heron {
 
 PlacementCheck::Problem PlacementCheck::At(CellPos cell, int32_t type, int32_t direction,
                                            const Facility* moved) const {
-    const FurnitureType& thing = records.Furniture(type);
+    const FurnitureType& thing = keeper.records.Furniture(type);
     const Problem problem = FirstProblem(cell, thing, direction, moved);
     const bool isAcross =
         problem == NeedsWall && FirstProblem(cell, thing, 1 - direction, moved) == None;
@@ -34,7 +36,7 @@ PlacementCheck::Problem PlacementCheck::FirstProblem(CellPos cell, const Furnitu
 PlacementCheck::Problem PlacementCheck::AtCell(CellPos cell, int32_t type, int32_t direction,
                                                const Facility* moved) const {
     const bool isOwn = moved != nullptr && moved->Covers(cell);
-    return isOwn ? None : Test(cell, records.Furniture(type), direction).problem;
+    return isOwn ? None : Test(cell, keeper.records.Furniture(type), direction).problem;
 }
 
 PlacementCheck::Answer PlacementCheck::Test(CellPos cell, const FurnitureType& thing,
@@ -57,12 +59,12 @@ PlacementCheck::Answer PlacementCheck::Test(CellPos cell, const FurnitureType& t
     const int32_t floor = cells.At(cell).overlayType;
     if (thing.group == FurnitureType::Floor && present.ShowsFloor(cells.DirectionAt(cell)) &&
         floor != -1 && floor != thing.id) {
-        const bool isFloor = records.Furniture(floor).group == FurnitureType::Floor;
+        const bool isFloor = keeper.records.Furniture(floor).group == FurnitureType::Floor;
         if (thing.allowedFloors.empty() ? isFloor : isAllowedOn(floor)) {
             return {None, true};
         }
     }
-    if (records.IsFixed(present)) {
+    if (keeper.IsFixed(present)) {
         return {Blocked};
     }
     if (thing.id == FurnitureType::Door && present.id == FurnitureType::OuterWall) {
@@ -121,7 +123,8 @@ std::vector<CellPos> PlacementCheck::PlaceableCells(const IntRect& area, int32_t
 }
 
 int32_t PlacementCheck::PriceOfPlaceableCells(const IntRect& area, int32_t type) const {
-    return static_cast<int32_t>(PlaceableCells(area, type).size()) * records.Furniture(type).price;
+    return static_cast<int32_t>(PlaceableCells(area, type).size()) *
+           keeper.records.Furniture(type).price;
 }
 
 int32_t PlacementCheck::FacingBesideLane(CellPos cell) const {

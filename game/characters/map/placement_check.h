@@ -4,11 +4,13 @@
 
 namespace heron {
 
+class RecordKeeper;
+
 // Whether the player may put something down where he points, and if not, why.
 class PlacementCheck {
   public:
-    PlacementCheck(const MapGrid& shopMap, const Records& allRecords)
-        : map(shopMap), records(allRecords) {}
+    PlacementCheck(const MapGrid& shopMap, const RecordKeeper& recordKeeper)
+        : map(shopMap), keeper(recordKeeper) {}
 
     enum Problem : int32_t {
         None = 0,
@@ -51,7 +53,7 @@ class PlacementCheck {
     Problem TestDoor(CellPos cell, int32_t direction) const;
 
     const MapGrid& map;
-    const Records& records;
+    const RecordKeeper& keeper;
 };
 
 }  // namespace heron

@@ -33,7 +33,7 @@ class MainMenu : public CommandMenu {
     enum Icon { BuildIcon, ManageIcon, DishIcon, CampaignIcon, InfoIcon, SystemIcon, MarketIcon };
 
     void SetUp() override {
-        const Records& records = GetWorld().records;
+        const RecordTables& records = GetWorld().records;
         const auto has = [&](Feature feature) { return GetWorld().events.HasFeature(feature); };
         const auto add = [&](const char* label, Icon icon, std::function<bool()> hasNews,
                              std::function<void()> choose) {

@@ -20,7 +20,7 @@ namespace {
 // ---- One guest, as he is now ----
 
 // What he does, and what he says about what he has eaten.
-std::string CommentOf(const Agent& person, const Records& records) {
+std::string CommentOf(const Agent& person, const RecordTables& records) {
     struct Comment {
         int32_t upTo;  // Agent::Satisfaction
         const char* here;

@@ -111,7 +111,7 @@ class LayTool : public BuildTool {
 
     const FurnitureType& Type() const { return world.records.Furniture(type); }
     bool IsLane() const { return Type().group == FurnitureType::Lane; }
-    PlacementCheck Check() const { return {world.map, world.records}; }
+    PlacementCheck Check() const { return {world.map, *world.keeper}; }
     int32_t Price() const {
         return IsLane() ? lanes.Price() : Check().PriceOfPlaceableCells(lanes.Area(), type);
     }

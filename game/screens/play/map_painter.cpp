@@ -119,7 +119,7 @@ void MapPainter::DrawPlate(Graphics& g, const Plate& plate, float x, float y) co
         context.pictures.Draw(g, InterfaceArt::PlateStand, x, y);
         y -= StandHeight;
     }
-    const Records& records = context.world.records;
+    const RecordTables& records = context.world.records;
     if (plate.Has(Plate::HasFood)) {
         dishes.Draw(g, context.pictures, records, *plate.dish, x, y);
     } else {

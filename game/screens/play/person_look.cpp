@@ -161,7 +161,7 @@ bool IsShownOnMap(const Agent& person) {
     return person.activity != Agent::AtHome && person.activity != Agent::Removed;
 }
 
-PersonLook LookOf(const Agent& person, const MapGrid& map, const Records& records,
+PersonLook LookOf(const Agent& person, const MapGrid& map, const RecordTables& records,
                   const GamePictures& pictures) {
     PersonLook look{PostureOf(person, records), person.display, person.display.y * PerPixel, {}};
     StandOn(look, person, map);

@@ -26,7 +26,7 @@ struct PersonLook {
 // Those who are at home are not seen.
 bool IsShownOnMap(const Agent& person);
 
-PersonLook LookOf(const Agent& person, const MapGrid& map, const Records& records,
+PersonLook LookOf(const Agent& person, const MapGrid& map, const RecordTables& records,
                   const GamePictures& pictures);
 
 // Staff come and go through the floor. How far his feet are above it, below 0 when he is in it, and

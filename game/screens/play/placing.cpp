@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/record_keeper.h"
 #include "game/screens/play/build_tool.h"
 #include "game/screens/play/lane_plan.h"
 
@@ -29,7 +30,7 @@ int32_t NextDirection(const FurnitureType& type, int32_t direction) {
 // Doors go into walls, where nobody sees at once that there is room for them.
 void MarkWallsForDoor(MapMarks& marks, const World& world, int32_t direction,
                       const Facility* held = nullptr) {
-    const PlacementCheck check(world.map, world.records);
+    const PlacementCheck check(world.map, *world.keeper);
     for (const MapCell& cell : world.map.cells.All()) {
         if (cell.type == FurnitureType::OuterWall &&
             check.At(cell.pos, FurnitureType::Door, direction, held) == PlacementCheck::None) {
@@ -96,14 +97,14 @@ class PlaceTool : public BuildTool {
             Problem() != PlacementCheck::None) {
             return;
         }
-        const int32_t facing = PlacementCheck(world.map, world.records).FacingBesideLane(pointed);
+        const int32_t facing = PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
         direction = facing == -1 ? direction : facing;
     }
 
   private:
     const FurnitureType& Type() const { return world.records.Furniture(type); }
     PlacementCheck::Problem Problem() const {
-        return PlacementCheck(world.map, world.records).At(pointed, type, direction);
+        return PlacementCheck(world.map, *world.keeper).At(pointed, type, direction);
     }
     const char* Refusal() const {
         const char* problem = TextOf(Problem());
@@ -208,7 +209,7 @@ class MoveTool : public BuildTool {
     CellPos Target() const { return pointed.Moved(grip); }  // of its lowest cell
     int64_t Price() const { return Target() == held->anchor ? 0 : Building::MovePrice; }
     PlacementCheck::Problem Problem() const {
-        return PlacementCheck(world.map, world.records)
+        return PlacementCheck(world.map, *world.keeper)
             .At(Target(), held->type, direction, held.Get());
     }
 

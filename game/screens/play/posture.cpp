@@ -277,7 +277,7 @@ Posture GuestAsks(const Posture& before, int32_t tick) {
 
 // --- In the kitchen ---
 
-Posture Cooking(const Agent& cook, int32_t tick, const Records& records) {
+Posture Cooking(const Agent& cook, int32_t tick, const RecordTables& records) {
     const bool isLarge =
         cook.order && records.containers[cook.order->container].HasFlag(ContainerRecord::Large);
     const int pose = isLarge ? Pose::Ladle : Pose::Shape;
@@ -336,7 +336,7 @@ Posture AtThing(const Agent& person) {
     return posture;
 }
 
-Posture Acting(const Agent& person, const Posture& before, const Records& records) {
+Posture Acting(const Agent& person, const Posture& before, const RecordTables& records) {
     const Action& action = person.actions.front();
     const int32_t tick = Element(action, 1);
     switch (action[0]) {
@@ -379,7 +379,7 @@ Posture Acting(const Agent& person, const Posture& before, const Records& record
 
 }  // namespace
 
-Posture PostureOf(const Agent& person, const Records& records) {
+Posture PostureOf(const Agent& person, const RecordTables& records) {
     Posture posture = AtRest(person);
     if (person.animation != -1) {
         return {person.animation, person.pose / Pose::TicksPerFrame(Pose::Walk)};

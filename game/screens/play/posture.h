@@ -13,6 +13,6 @@ struct Posture {
 };
 
 // What somebody looks like while he does what he does: walks, sits, eats, cooks, pays, sings.
-Posture PostureOf(const Agent& person, const Records& records);
+Posture PostureOf(const Agent& person, const RecordTables& records);
 
 }  // namespace heron

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/record_keeper.h"
 #include "tests/game/characters/test_floor.h"
 
 namespace heron {
@@ -26,7 +27,7 @@ std::map<int, SavedSection> SectionsOf(TestFloor& floor) {
     };
     add(floor.notices.Sections());
     add(floor.accounts.Sections());
-    add(floor.records.Sections());
+    add(floor.keeper.Sections());
     add(floor.dishes.Sections());
     add(floor.map.Sections());
     add(floor.people.Sections());

@@ -23,7 +23,7 @@ void Serve(TestMap& shop, const DishPtr& dish) {
 
 TEST(RandomBuilder, LeavesNoLinksToWhatIsGone) {
     TestMap shop;
-    RandomBuilder builder(shop.map, shop.records, 11);
+    RandomBuilder builder(shop.map, shop.keeper, 11);
     const DishPtr dish = shop.dishes.BuiltIn().front();
     for (int day = 0; day < 100; day++) {
         shop.words[StateWord::Phase] = Open;
@@ -49,7 +49,7 @@ TEST(RandomBuilder, LeavesNoLinksToWhatIsGone) {
 // A shop with guests and staff, rebuilt around them day and night.
 TEST(RandomBuilder, LeavesNobodyStuck) {
     TestFloor shop(3);
-    RandomBuilder builder(shop.map, shop.records, 12);
+    RandomBuilder builder(shop.map, shop.keeper, 12);
     int disturbed = 0;
     for (int day = 0; day < 100; day++) {
         ASSERT_NE(shop.TickUntilPhase(Open), -1) << day;

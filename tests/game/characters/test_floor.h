@@ -12,10 +12,10 @@
 // business day, walk-ins, and part-timers for all stations.
 struct TestFloor : TestMap {
     heron::Rating rating{records, map, words, calendar, random};
-    heron::People people{words,   events, notices, calendar, accounts,
-                         records, dishes, map,     rating,   random};
+    heron::People people{words,  events, notices, calendar, accounts,
+                         keeper, dishes, map,     rating,   random};
     heron::Shop shop{words,  events, notices, calendar, accounts, records,
-                     dishes, map,    rating,  random,   people};
+                     keeper, dishes, map,     rating,   random,   people};
 
     bool walkIns = true;
     int guestsRemoved = 0;  // at the end of a day that did not end by itself

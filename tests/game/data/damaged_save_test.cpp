@@ -49,7 +49,7 @@ void Damage(Part TestShop::*part, const std::vector<int>& sections, RandomSource
 
 TEST(DamagedSave, IsRefusedOrPlayedOn) {
     RandomSource random(3);
-    Damage(&TestShop::records, {2, 5, 7, 11, 12, 13, 20, 24}, random);
+    Damage(&TestShop::keeper, {2, 5, 7, 11, 12, 13, 20, 24}, random);
     Damage(&TestShop::dishes, {17, 18, 22, 23, 26, 27, 28}, random);
     Damage(&TestShop::accounts, {4}, random);
     Damage(&TestShop::notices, {6}, random);

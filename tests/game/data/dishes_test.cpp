@@ -84,7 +84,7 @@ TEST(Dishes, TheFirstDayHasTheDishesThatCanBeMade) {
     EXPECT_EQ(shop.dishes.Best(), dish);
 
     GrowthRecord& salmon = shop.records.growth[1];
-    shop.records.SetState(salmon, GrowthRecord::Unlocked);
+    shop.keeper.SetState(salmon, GrowthRecord::Unlocked);
     shop.dishes.Update();
     shop.dishes.Update();
     EXPECT_EQ(shop.dishes.BuiltIn().size(), first + 1);

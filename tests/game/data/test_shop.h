@@ -5,6 +5,7 @@
 #include "framework/core/maths/random_source.h"
 #include "game/data/accounts.h"
 #include "game/data/dishes.h"
+#include "game/data/record_keeper.h"
 #include "tests/game/data/source_tables.h"
 
 // The state of a new game with the game's own tables, and what a test often does with it.
@@ -15,8 +16,9 @@ struct TestShop {
     heron::Notices notices{index};
     heron::GameCalendar calendar{words, events, index};
     heron::Accounts accounts{words, events, notices, index};
-    heron::Records records{SourceTables(), words, events, notices, calendar, index};
-    heron::Dishes dishes{records, words, notices};
+    heron::RecordTables records;
+    heron::RecordKeeper keeper{records, SourceTables(), words, events, notices, calendar, index};
+    heron::Dishes dishes{keeper, words, notices};
     heron::RandomSource random{1};
 
     TestShop() { calendar.Reset(); }

@@ -8,7 +8,7 @@
 struct ManagedWorld : TestWorld {
     heron::RuleHands hands{*this};
     heron::Manager manager{*this, hands, heron::FindStrategy("good")->ambition};
-    RandomBuilder builder{map, records, 1};
+    RandomBuilder builder{map, *keeper, 1};
     int32_t hour = -1;
 
     using TestWorld::TestWorld;

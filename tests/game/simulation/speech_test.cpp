@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/data/record_keeper.h"
 #include "tests/game/simulation/test_world.h"
 
 using namespace heron;
@@ -46,7 +47,7 @@ TEST(Speeches, SpeakersAndNamesAreThoseOfTheirEvent) {
 
     world.records.contests[1].unlockMessage = {0, {"The {0}!"}};
     world.records.contests[1].unlockCommands = {{30}};
-    world.records.Unlock(world.records.contests[1]);
+    world.keeper->Unlock(world.records.contests[1]);
     world.scripts.RunPosted();
     const Notices::Request own = *world.notices.OpenRequest();
     const std::vector<Speech> speeches = SpeechesOf(own, world.records, "Grey Heron");

@@ -10,7 +10,7 @@ using Problem = PlacementCheck::Problem;
 
 TEST(PlacementCheck, SaysWhatIsInTheWay) {
     TestMap shop;
-    const PlacementCheck check(shop.map, shop.records);
+    const PlacementCheck check(shop.map, shop.keeper);
     shop.map.PlaceObject(FurnitureType::Bench, 2, {14, 12}, true);
     struct Case {
         int32_t type;
@@ -49,7 +49,7 @@ TEST(PlacementCheck, SaysWhatIsInTheWay) {
 
 TEST(PlacementCheck, AThingIsNotInItsOwnWay) {
     TestMap shop;
-    const PlacementCheck check(shop.map, shop.records);
+    const PlacementCheck check(shop.map, shop.keeper);
     const Facility& fountain = *shop.map.PlaceObject(FurnitureType::Fountain, 0, {15, 11}, true);
     EXPECT_EQ(check.At({15, 12}, FurnitureType::Fountain, 0), Problem::Occupied);
     EXPECT_EQ(check.At({15, 12}, FurnitureType::Fountain, 0, &fountain), Problem::None);
@@ -58,7 +58,7 @@ TEST(PlacementCheck, AThingIsNotInItsOwnWay) {
 
 TEST(PlacementCheck, ThingsTurnTheirBackToOneLane) {
     const TestMap shop;
-    const PlacementCheck check(shop.map, shop.records);
+    const PlacementCheck check(shop.map, shop.keeper);
     EXPECT_EQ(check.FacingBesideLane({11, 6}), 0);
     EXPECT_EQ(check.FacingBesideLane({14, 7}), 1);
     EXPECT_EQ(check.FacingBesideLane({13, 10}), 2);

@@ -2,12 +2,17 @@
 
 #include "game/characters/map/lane_planner.h"
 #include "game/characters/map/placement_check.h"
+#include "game/data/record_keeper.h"
 
 // Does what a player could do to the shop, without sense or mercy.
 class RandomBuilder {
   public:
-    RandomBuilder(heron::MapGrid& shopMap, heron::Records& allRecords, int64_t seed)
-        : map(shopMap), records(allRecords), planner(shopMap, allRecords), random(seed) {}
+    RandomBuilder(heron::MapGrid& shopMap, heron::RecordKeeper& keeper, int64_t seed)
+        : map(shopMap),
+          records(keeper.records),
+          planner(shopMap, keeper.records),
+          check(shopMap, keeper),
+          random(seed) {}
 
     void Act() {
         switch (random.NextInt(8)) {
@@ -125,8 +130,8 @@ class RandomBuilder {
     }
 
     heron::MapGrid& map;
-    heron::Records& records;
+    heron::RecordTables& records;
     heron::LanePlanner planner;
-    heron::PlacementCheck check{map, records};
+    heron::PlacementCheck check;
     heron::RandomSource random;
 };

@@ -58,7 +58,7 @@ void Quieten(World& world) {
 
 // All that a choice can cost or bring.
 std::string BooksOf(const World& world) {
-    const Records& records = world.records;
+    const RecordTables& records = world.records;
     std::string books = "money " + std::to_string(world.accounts.Money()) + ", points " +
                         std::to_string(world.accounts.Points());
     const auto add = [&](const std::string& what, int64_t number) {

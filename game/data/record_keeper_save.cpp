@@ -1,5 +1,5 @@
 #include "framework/data/codec/data_format_exception.h"
-#include "game/data/records.h"
+#include "game/data/record_keeper.h"
 
 namespace heron {
 
@@ -37,8 +37,8 @@ void IntCount(FieldStream& fields, int64_t& rows, Range range) {
 }  // namespace
 
 // Neither people nor furniture types store how many they are: a section ends with its last record.
-void Records::CharacterFields(FieldStream& fields) {
-    for (CharacterRecord& record : characters) {
+void RecordKeeper::CharacterFields(FieldStream& fields) {
+    for (CharacterRecord& record : records.characters) {
         if (fields.AtEnd()) {
             return;
         }
@@ -46,9 +46,9 @@ void Records::CharacterFields(FieldStream& fields) {
     }
 }
 
-void Records::FurnitureFields(FieldStream& fields) {
-    const size_t knownItems = fields.IsLoading() ? savedCounts.items : items.size();
-    for (std::optional<FurnitureType>& type : furniture) {
+void RecordKeeper::FurnitureFields(FieldStream& fields) {
+    const size_t knownItems = fields.IsLoading() ? savedCounts.items : records.items.size();
+    for (std::optional<FurnitureType>& type : records.furniture) {
         if (fields.AtEnd()) {
             return;
         }
@@ -59,33 +59,33 @@ void Records::FurnitureFields(FieldStream& fields) {
     }
 }
 
-void Records::GrowthFields(FieldStream& fields) {
-    auto rows = static_cast<int64_t>(growth.size());
+void RecordKeeper::GrowthFields(FieldStream& fields) {
+    auto rows = static_cast<int64_t>(records.growth.size());
     fields.Int32(rows, {0, rows});
     savedCounts.growth = static_cast<size_t>(rows);
     std::vector<size_t> additions;
     for (size_t row = 0; row < savedCounts.growth; row++) {
-        if (growth.at(row).row == 1) {
+        if (records.growth.at(row).row == 1) {
             additions.push_back(row);
         }
     }
     for (size_t row = 0; row < savedCounts.growth; row++) {
-        growth.at(row).Fields(fields, additions);
+        records.growth.at(row).Fields(fields, additions);
     }
 }
 
-std::vector<SavedSection> Records::Sections() {
+std::vector<SavedSection> RecordKeeper::Sections() {
     return {{2, [this](FieldStream& fields) { CharacterFields(fields); }},
             {5, [this](FieldStream& fields) { FurnitureFields(fields); }},
-            ListSection(7, items, &savedCounts.items, ByteCount),
-            ListSection(11, containers, nullptr, IntCount),
+            ListSection(7, records.items, &savedCounts.items, ByteCount),
+            ListSection(11, records.containers, nullptr, IntCount),
             {12, [this](FieldStream& fields) { GrowthFields(fields); }},
-            ListSection(13, arrangements, nullptr, IntCount),
-            ListSection(20, contests, nullptr, ByteCount),
+            ListSection(13, records.arrangements, nullptr, IntCount),
+            ListSection(20, records.contests, nullptr, ByteCount),
             {24, [this](FieldStream& fields) {
-                 ListSection(24, campaigns, nullptr, ShortCount).fields(fields);
-                 for (const CampaignRecord& record : campaigns) {
-                     if (!HasRow(TableId::Characters, record.lentCharacter)) {
+                 ListSection(24, records.campaigns, nullptr, ShortCount).fields(fields);
+                 for (const CampaignRecord& record : records.campaigns) {
+                     if (!records.HasRow(TableId::Characters, record.lentCharacter)) {
                          throw DataFormatException("a campaign has somebody who does not exist");
                      }
                  }

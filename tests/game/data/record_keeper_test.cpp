@@ -30,7 +30,7 @@ TEST(CharacterRecord, GradesLooksAndGaugesFollowTheirSteps) {
     EXPECT_STREQ(record.KindText(), "Girl");
 }
 
-TEST(Records, LateStaffBringsMoreExperience) {
+TEST(RecordKeeper, LateStaffBringsMoreExperience) {
     TestShop shop;
     CharacterRecord& late = shop.records.characters[60];
     late.flags = CharacterRecord::LateGrade;
@@ -40,7 +40,7 @@ TEST(Records, LateStaffBringsMoreExperience) {
             other.state = other.id < guests ? CharacterRecord::Here : CharacterRecord::Unseen;
             other.flags = CharacterRecord::LateGrade | CharacterRecord::Guest;
         }
-        shop.records.SetState(late, CharacterRecord::Here);
+        shop.keeper.SetState(late, CharacterRecord::Here);
         return late.gradePoints;
     };
     EXPECT_EQ(unlockAfter(3), 2);
@@ -48,19 +48,19 @@ TEST(Records, LateStaffBringsMoreExperience) {
     EXPECT_TRUE(late.isNew && shop.index.IsCharacterFound(60));
 }
 
-TEST(Records, TrainingEndsAtTheLevelCap) {
+TEST(RecordKeeper, TrainingEndsAtTheLevelCap) {
     TestShop shop;
     CharacterRecord employee;
-    EXPECT_EQ(shop.records.NextLevelNeed(employee), 20);
+    EXPECT_EQ(shop.keeper.NextLevelNeed(employee), 20);
     employee.level = 3;
-    EXPECT_EQ(shop.records.NextLevelNeed(employee), -1);
+    EXPECT_EQ(shop.keeper.NextLevelNeed(employee), -1);
     shop.words[StateWord::LevelCap] = 99;
-    EXPECT_EQ(shop.records.NextLevelNeed(employee), 90);
+    EXPECT_EQ(shop.keeper.NextLevelNeed(employee), 90);
     employee.level = 10;  // beyond all that is known
-    EXPECT_EQ(shop.records.NextLevelNeed(employee), -1);
+    EXPECT_EQ(shop.keeper.NextLevelNeed(employee), -1);
 }
 
-TEST(Records, CampaignsCostMoreTheMoreAreOpen) {
+TEST(RecordKeeper, CampaignsCostMoreTheMoreAreOpen) {
     TestShop shop;
     const auto price = [&](int rule, int points, int money, int open) {
         for (CampaignRecord& other : shop.records.campaigns) {
@@ -72,7 +72,7 @@ TEST(Records, CampaignsCostMoreTheMoreAreOpen) {
         record.priceRule = rule;
         record.startPoints = points;
         record.startMoney = money;
-        shop.records.SetState(record, CampaignRecord::Offered);
+        shop.keeper.SetState(record, CampaignRecord::Offered);
         return record.price;
     };
     EXPECT_EQ(price(4, 70, 0, 2), 80);
@@ -83,19 +83,19 @@ TEST(Records, CampaignsCostMoreTheMoreAreOpen) {
     EXPECT_EQ(price(-1, 0, 1050, 5), 1050);
 }
 
-TEST(Records, UnlockingPostsTheScriptOfTheRecord) {
+TEST(RecordKeeper, UnlockingPostsTheScriptOfTheRecord) {
     TestShop shop;
     ItemRecord& item = shop.records.items[20];
     item.SetState(ItemRecord::Locked);
-    shop.records.Unlock(item);
+    shop.keeper.Unlock(item);
     EXPECT_TRUE(item.isNew);
     EXPECT_EQ(shop.events.TakeScript()->code, 4020);
 
     CampaignRecord& campaign = shop.records.campaigns[1];
-    shop.records.Offer(campaign, true);
+    shop.keeper.Offer(campaign, true);
     EXPECT_FALSE(shop.events.TakeScript());  // campaigns are not known yet
     shop.events.SetFeature(CampaignsFeature);
-    shop.records.Offer(campaign, true);
+    shop.keeper.Offer(campaign, true);
     EXPECT_EQ(shop.events.TakeScript(), (ScriptCall{9001, 3, campaign.name, {}}));
     EXPECT_EQ(shop.notices.FloatingTexts().size(), 1u);
     // Its last command lets it rest.
@@ -106,22 +106,22 @@ TEST(Records, UnlockingPostsTheScriptOfTheRecord) {
     }
 }
 
-TEST(Records, WhatAListHasShownIsNewNoMore) {
+TEST(RecordKeeper, WhatAListHasShownIsNewNoMore) {
     TestShop shop;
-    Records& records = shop.records;
+    RecordTables& records = shop.records;
     FurnitureType& lane = records.Furniture(FurnitureType::PlainLane);
     lane.isNew = records.contests[1].isNew = true;
     records.campaigns[1].isNew = records.campaigns[2].isNew = true;
 
-    records.ForgetNews(TableId::Contests);
+    shop.keeper.ForgetNews(TableId::Contests);
     EXPECT_FALSE(records.contests[1].isNew);
     EXPECT_TRUE(lane.isNew);
-    records.ForgetNews(TableId::Furniture);
+    shop.keeper.ForgetNews(TableId::Furniture);
     EXPECT_FALSE(lane.isNew);
-    records.ForgetNews(CampaignId(1));
+    shop.keeper.ForgetNews(CampaignId(1));
     EXPECT_FALSE(records.campaigns[1].isNew);
     EXPECT_TRUE(records.campaigns[2].isNew);
-    EXPECT_THROW(records.ForgetNews(TableId::Messages), std::invalid_argument);
+    EXPECT_THROW(shop.keeper.ForgetNews(TableId::Messages), std::invalid_argument);
 }
 
 TEST(ContestRecord, LaterPlacesGetLess) {
@@ -203,9 +203,9 @@ TEST(GrowthRecord, GrowsByAPlanOfItsOwn) {
     }
 }
 
-TEST(Records, StartAsTheTablesSay) {
+TEST(RecordKeeper, StartAsTheTablesSay) {
     TestShop shop;
-    const Records& records = shop.records;
+    const RecordTables& records = shop.records;
     EXPECT_EQ(records.characters[0].state, CharacterRecord::Here);
     EXPECT_TRUE(records.characters[0].isNew);
     EXPECT_EQ(records.growth[0].state, GrowthRecord::Unlocked);
@@ -218,34 +218,34 @@ TEST(Records, StartAsTheTablesSay) {
     EXPECT_EQ(records.contests[0].winCommands[0], std::vector<int32_t>{30});
 }
 
-TEST(Records, ComeBackFromASave) {
+TEST(RecordKeeper, ComeBackFromASave) {
     TestShop shop;
-    shop.records.SetState(shop.records.characters[70], CharacterRecord::Here);
+    shop.keeper.SetState(shop.records.characters[70], CharacterRecord::Here);
     shop.records.characters[70].visits = 12;
     shop.records.Furniture(28).itemUses.Add(19);
     shop.records.Furniture(28).statGains = {3, 40, 0};
     shop.records.growth[1].itemUses.Add(2);
     shop.records.growth[1].pairMarks[30] = true;
     shop.records.containers[3].AddPlace(0);
-    shop.records.SetState(shop.records.campaigns[2], CampaignRecord::Offered);
+    shop.keeper.SetState(shop.records.campaigns[2], CampaignRecord::Offered);
     shop.records.contests[3].bestPlace = 2;
 
     TestShop other;
     for (const int section : RecordSections) {
-        const Bytes saved = shop.Save(shop.records, section);
-        other.Load(other.records, section, saved);
-        EXPECT_EQ(other.Save(other.records, section), saved) << section;
+        const Bytes saved = shop.Save(shop.keeper, section);
+        other.Load(other.keeper, section, saved);
+        EXPECT_EQ(other.Save(other.keeper, section), saved) << section;
     }
     EXPECT_EQ(other.records.characters[70].visits, 12);
     EXPECT_EQ(other.records.Furniture(28).StatTotal(FurnitureType::Quality), 54);
     EXPECT_TRUE(other.records.Furniture(28).itemUses.known[19]);
     EXPECT_TRUE(other.records.growth[1].pairMarks[30]);
     EXPECT_EQ(other.records.containers[3].rowSizes[0], 2);
-    EXPECT_EQ(other.records.LoadedCounts().furniture, other.records.furniture.size());
+    EXPECT_EQ(other.keeper.LoadedCounts().furniture, other.records.furniture.size());
 }
 
 // A save of today is read by the next version, which knows more of everything; never the other way.
-TEST(Records, OlderSavesFitLongerTables) {
+TEST(RecordKeeper, OlderSavesFitLongerTables) {
     const RecordTables& all = *SourceTables();
     auto shorter = std::make_shared<RecordTables>(all);
     shorter->characters.pop_back();
@@ -256,43 +256,45 @@ TEST(Records, OlderSavesFitLongerTables) {
     shorter->arrangements.pop_back();
     shorter->furniture.pop_back();
     TestShop shop;
-    Records old(shorter, shop.words, shop.events, shop.notices, shop.calendar, shop.index);
-    old.characters[0].visits = 5;
-    old.Furniture(28).statGains[0] = 2;
-    old.growth[0].level = 4;
+    RecordTables oldRecords;
+    RecordKeeper old(oldRecords, shorter, shop.words, shop.events, shop.notices, shop.calendar,
+                     shop.index);
+    oldRecords.characters[0].visits = 5;
+    oldRecords.Furniture(28).statGains[0] = 2;
+    oldRecords.growth[0].level = 4;
     for (const int section : RecordSections) {
         const Bytes saved = shop.Save(old, section);
-        shop.Load(shop.records, section, saved);
+        shop.Load(shop.keeper, section, saved);
     }
     EXPECT_EQ(shop.records.characters[0].visits, 5);
     EXPECT_EQ(shop.records.Furniture(28).statGains[0], 2);
     EXPECT_EQ(shop.records.growth[0].level, 4);
     EXPECT_EQ(shop.records.growth.back().level, 1);
-    EXPECT_EQ(shop.records.LoadedCounts().items, all.items.size() - 1);
+    EXPECT_EQ(shop.keeper.LoadedCounts().items, all.items.size() - 1);
 
     for (const int section : {7, 12, 13, 20, 24}) {
-        const Bytes saved = shop.Save(shop.records, section);
+        const Bytes saved = shop.Save(shop.keeper, section);
         EXPECT_THROW(shop.Load(old, section, saved), DataFormatException) << section;
     }
     for (const int section : {2, 5}) {
-        const Bytes saved = shop.Save(shop.records, section);
+        const Bytes saved = shop.Save(shop.keeper, section);
         EXPECT_ANY_THROW(shop.Load(old, section, saved)) << section;
     }
 }
 
-TEST(Records, LaterGamesProfitFromFinishedOnes) {
+TEST(RecordKeeper, LaterGamesProfitFromFinishedOnes) {
     TestShop shop;
     shop.records.characters[0].loyalty = 60;
     shop.records.growth[1].pairMarks[30] = true;
     shop.records.growth[1].itemUses.Add(3);
     shop.records.Furniture(28).itemUses.Add(4);
-    shop.records.SetState(shop.records.Furniture(FurnitureType::Fountain), FurnitureType::Unlocked);
-    shop.records.SetState(shop.records.growth[1], GrowthRecord::Unlocked);
+    shop.keeper.SetState(shop.records.Furniture(FurnitureType::Fountain), FurnitureType::Unlocked);
+    shop.keeper.SetState(shop.records.growth[1], GrowthRecord::Unlocked);
     shop.records.growth[1].level = 9;
-    shop.records.StoreDiscoveries();
+    shop.keeper.StoreDiscoveries();
 
-    shop.records.Reset();
-    shop.records.ApplyDiscoveries();
+    shop.keeper.Reset();
+    shop.keeper.ApplyDiscoveries();
     EXPECT_EQ(shop.records.characters[0].loyalty, 12);
     EXPECT_EQ(shop.records.Furniture(FurnitureType::Fountain).state, FurnitureType::Unlocked);
     EXPECT_EQ(shop.records.growth[1].level, 3);
@@ -303,13 +305,13 @@ TEST(Records, LaterGamesProfitFromFinishedOnes) {
     EXPECT_FALSE(shop.records.growth[1].pairMarks[31]);
 
     // A worse game later takes nothing away; data that are not whole count as nothing.
-    shop.records.Reset();
-    shop.records.StoreDiscoveries();
-    shop.records.ApplyDiscoveries();
+    shop.keeper.Reset();
+    shop.keeper.StoreDiscoveries();
+    shop.keeper.ApplyDiscoveries();
     EXPECT_EQ(shop.records.growth[1].level, 3);
     shop.index.Discoveries().resize(200);
-    shop.records.Reset();
-    shop.records.ApplyDiscoveries();
+    shop.keeper.Reset();
+    shop.keeper.ApplyDiscoveries();
     EXPECT_EQ(shop.records.growth[1].level, 1);
 }
 

@@ -1,4 +1,4 @@
-#include "game/data/records.h"
+#include "game/data/record_keeper.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -47,10 +47,12 @@ void OrMarks(std::vector<bool>& marks, const std::vector<bool>& others) {
 
 }  // namespace
 
-Records::Records(std::shared_ptr<const RecordTables> tables, StateWords& stateWords,
-                 EventLog& eventLog, Notices& shopNotices, GameCalendar& gameCalendar,
-                 SaveIndex& saveIndex)
-    : shipped(std::move(tables)),
+RecordKeeper::RecordKeeper(RecordTables& gameRecords,
+                           std::shared_ptr<const RecordTables> shippedTables,
+                           StateWords& stateWords, EventLog& eventLog, Notices& shopNotices,
+                           GameCalendar& gameCalendar, SaveIndex& saveIndex)
+    : records(gameRecords),
+      shipped(std::move(shippedTables)),
       state(stateWords),
       log(eventLog),
       notices(shopNotices),
@@ -59,57 +61,46 @@ Records::Records(std::shared_ptr<const RecordTables> tables, StateWords& stateWo
     Reset();
 }
 
-void Records::Reset() {
-    static_cast<RecordTables&>(*this) = *shipped;
-    for (CharacterRecord& record : characters) {
+void RecordKeeper::Reset() {
+    records = *shipped;
+    for (CharacterRecord& record : records.characters) {
         record.Reset();
     }
-    for (CampaignRecord& record : campaigns) {
+    for (CampaignRecord& record : records.campaigns) {
         record.Reset();
     }
-    for (std::optional<FurnitureType>& type : furniture) {
+    for (std::optional<FurnitureType>& type : records.furniture) {
         if (type) {
-            type->Reset(items.size());
+            type->Reset(records.items.size());
         }
     }
-    for (GrowthRecord& record : growth) {
-        record.Reset(items.size());
+    for (GrowthRecord& record : records.growth) {
+        record.Reset(records.items.size());
     }
-    const auto reset = [](auto& records) {
-        for (auto& record : records) {
+    const auto reset = [](auto& list) {
+        for (auto& record : list) {
             record.Reset();
         }
     };
-    reset(items);
-    reset(contests);
-    reset(containers);
-    reset(arrangements);
+    reset(records.items);
+    reset(records.contests);
+    reset(records.containers);
+    reset(records.arrangements);
 
-    const auto open = [this](auto& records, auto opened) {
-        for (auto& record : records) {
+    const auto open = [this](auto& list, auto opened) {
+        for (auto& record : list) {
             if (record.HasFlag(DataRecordBase::FromStart)) {
                 SetState(record, opened);
             }
         }
     };
-    open(characters, CharacterRecord::Here);
-    open(campaigns, CampaignRecord::Offered);
-    open(growth, GrowthRecord::Unlocked);
+    open(records.characters, CharacterRecord::Here);
+    open(records.campaigns, CampaignRecord::Offered);
+    open(records.growth, GrowthRecord::Unlocked);
     foodChanged = false;
 }
 
-FurnitureType& Records::Furniture(int32_t type) {
-    if (!HasRow(TableId::Furniture, type)) {
-        throw std::out_of_range("there is no furniture " + std::to_string(type));
-    }
-    return *furniture[type];
-}
-
-const FurnitureType& Records::Furniture(int32_t type) const {
-    return const_cast<Records*>(this)->Furniture(type);
-}
-
-void Records::SetState(CharacterRecord& record, CharacterRecord::State value) {
+void RecordKeeper::SetState(CharacterRecord& record, CharacterRecord::State value) {
     if (value == CharacterRecord::Here) {
         if (record.state != CharacterRecord::Here && record.HasFlag(CharacterRecord::LateGrade)) {
             const auto isLateGuest = [](const CharacterRecord& other) {
@@ -119,7 +110,7 @@ void Records::SetState(CharacterRecord& record, CharacterRecord::State value) {
             };
             record.gradePoints =
                 record.startGrade +
-                static_cast<int32_t>(std::ranges::count_if(characters, isLateGuest)) / 4;
+                static_cast<int32_t>(std::ranges::count_if(records.characters, isLateGuest)) / 4;
         }
         record.isNew = true;
         index.SetCharacterFound(record.id);
@@ -127,7 +118,7 @@ void Records::SetState(CharacterRecord& record, CharacterRecord::State value) {
     record.state = value;
 }
 
-void Records::SetState(FurnitureType& record, FurnitureType::State value) {
+void RecordKeeper::SetState(FurnitureType& record, FurnitureType::State value) {
     record.isNew =
         record.isNew || (value == FurnitureType::Unlocked && record.state == FurnitureType::Locked);
     record.state = value;
@@ -146,48 +137,48 @@ void Records::SetState(FurnitureType& record, FurnitureType::State value) {
     }
 }
 
-void Records::SetState(GrowthRecord& record, GrowthRecord::State value) {
+void RecordKeeper::SetState(GrowthRecord& record, GrowthRecord::State value) {
     record.isNew = record.isNew ||
                    (value == DataRecordBase::Unlocked && record.state == DataRecordBase::Locked);
     record.state = value;
     foodChanged = true;
 }
 
-void Records::SetState(ContainerRecord& record, ContainerRecord::State value) {
+void RecordKeeper::SetState(ContainerRecord& record, ContainerRecord::State value) {
     record.isNew = record.isNew ||
                    (value == DataRecordBase::Unlocked && record.state == DataRecordBase::Locked);
     record.state = value;
     foodChanged = true;
 }
 
-void Records::SetState(CampaignRecord& record, CampaignRecord::State value) {
+void RecordKeeper::SetState(CampaignRecord& record, CampaignRecord::State value) {
     if (value == CampaignRecord::Offered) {
         record.isNew = record.isNew || (record.state == CampaignRecord::Locked && record.runs == 0);
         const auto isOpen = [&](const CampaignRecord& other) {
             return other.priceRule == record.priceRule && other.state != CampaignRecord::Locked;
         };
-        record.price =
-            OfferPrice(record, static_cast<int32_t>(std::ranges::count_if(campaigns, isOpen)));
+        record.price = OfferPrice(
+            record, static_cast<int32_t>(std::ranges::count_if(records.campaigns, isOpen)));
     }
     record.state = value;
 }
 
-void Records::Unlock(CharacterRecord& record) {
+void RecordKeeper::Unlock(CharacterRecord& record) {
     SetState(record, CharacterRecord::Here);
     log.PostScript(ScriptCode(ScriptKind::CharacterUnlock, record.id), record.name);
 }
 
-void Records::Unlock(ItemRecord& record) {
+void RecordKeeper::Unlock(ItemRecord& record) {
     record.SetState(ItemRecord::Unlocked);
     log.PostScript(ScriptCode(ScriptKind::ItemUnlock, record.id), record.name);
 }
 
-void Records::Unlock(ContestRecord& record) {
+void RecordKeeper::Unlock(ContestRecord& record) {
     record.SetState(ContestRecord::Unlocked);
     log.PostScript(ScriptCode(ScriptKind::ContestUnlock, record.id), record.name);
 }
 
-void Records::Offer(CampaignRecord& record, bool announce) {
+void RecordKeeper::Offer(CampaignRecord& record, bool announce) {
     SetState(record, CampaignRecord::Offered);
     if (!log.HasFeature(CampaignsFeature)) {
         return;
@@ -199,7 +190,7 @@ void Records::Offer(CampaignRecord& record, bool announce) {
     }
 }
 
-void Records::ForgetNews(TableId table) {
+void RecordKeeper::ForgetNews(TableId table) {
     const auto forget = [](auto& list) {
         for (auto& record : list) {
             record.isNew = false;
@@ -207,15 +198,15 @@ void Records::ForgetNews(TableId table) {
     };
     switch (table) {
         case TableId::Characters:
-            return forget(characters);
+            return forget(records.characters);
         case TableId::Items:
-            return forget(items);
+            return forget(records.items);
         case TableId::Contests:
-            return forget(contests);
+            return forget(records.contests);
         case TableId::Growth:
-            return forget(growth);
+            return forget(records.growth);
         case TableId::Furniture:
-            for (std::optional<FurnitureType>& type : furniture) {
+            for (std::optional<FurnitureType>& type : records.furniture) {
                 if (type) {
                     type->isNew = false;
                 }
@@ -226,75 +217,75 @@ void Records::ForgetNews(TableId table) {
     }
 }
 
-void Records::ForgetNews(CampaignId campaign) {
-    campaigns[campaign].isNew = false;
+void RecordKeeper::ForgetNews(CampaignId campaign) {
+    records.campaigns[campaign].isNew = false;
 }
 
-bool Records::TakeFoodChange() {
+bool RecordKeeper::TakeFoodChange() {
     return std::exchange(foodChanged, false);
 }
 
-bool Records::IsFixed(const FurnitureType& type) const {
+bool RecordKeeper::IsFixed(const FurnitureType& type) const {
     return type.HasFlag(FurnitureType::Fixed) &&
            (type.fixedWhile.empty() || (checkConditions && checkConditions(type.fixedWhile)));
 }
 
-bool Records::InSeason(const GrowthRecord& ingredient) const {
+bool RecordKeeper::InSeason(const GrowthRecord& ingredient) const {
     return ingredient.seasons[calendar.GetSeason()];
 }
 
-bool Records::IsAtLevelCap(const CharacterRecord& employee) const {
+bool RecordKeeper::IsAtLevelCap(const CharacterRecord& employee) const {
     return employee.level >= state[StateWord::LevelCap];
 }
 
-int32_t Records::NextLevelNeed(const CharacterRecord& employee) const {
+int32_t RecordKeeper::NextLevelNeed(const CharacterRecord& employee) const {
     const bool known =
         employee.level >= 0 && employee.level < static_cast<int32_t>(GameTables::LevelNeeds.size());
     return known && !IsAtLevelCap(employee) ? GameTables::LevelNeeds[employee.level] : -1;
 }
 
-void Records::CountHoursAway() {
-    for (CharacterRecord& record : characters) {
+void RecordKeeper::CountHoursAway() {
+    for (CharacterRecord& record : records.characters) {
         record.hoursAway++;
     }
 }
 
-void Records::StoreDiscoveries() {
-    Discoveries found(*this);
-    found.Read(index, *this);
+void RecordKeeper::StoreDiscoveries() {
+    Discoveries found(records);
+    found.Read(index, records);
     const auto raise = [](int32_t& value, int32_t now) { value = std::max(value, now); };
-    for (const std::optional<FurnitureType>& type : furniture) {
+    for (const std::optional<FurnitureType>& type : records.furniture) {
         if (type) {
             raise(found.furniture[type->id], type->state);
             OrMarks(found.thingItems[type->id], type->itemUses.known);
         }
     }
-    for (const CharacterRecord& record : characters) {
+    for (const CharacterRecord& record : records.characters) {
         raise(found.loyalty[record.id], record.loyalty);
     }
-    for (const GrowthRecord& record : growth) {
+    for (const GrowthRecord& record : records.growth) {
         raise(found.levels[record.id], record.state == GrowthRecord::Unlocked ? record.level : 0);
         OrMarks(found.pairs[record.id], record.pairMarks);
         OrMarks(found.dishItems[record.id], record.itemUses.known);
     }
-    found.Write(index, *this);
+    found.Write(index, records);
     index.Write();
 }
 
-void Records::ApplyDiscoveries() {
-    Discoveries found(*this);
-    found.Read(index, *this);
-    for (CharacterRecord& record : characters) {
+void RecordKeeper::ApplyDiscoveries() {
+    Discoveries found(records);
+    found.Read(index, records);
+    for (CharacterRecord& record : records.characters) {
         if (record.HasFlag(CharacterRecord::Guest)) {
             record.loyalty = std::max(record.loyalty, found.loyalty[record.id] / 5);
         }
     }
-    for (std::optional<FurnitureType>& type : furniture) {
+    for (std::optional<FurnitureType>& type : records.furniture) {
         if (type && found.furniture[type->id] > 0) {
             SetState(*type, FurnitureType::Unlocked);
         }
     }
-    for (GrowthRecord& record : growth) {
+    for (GrowthRecord& record : records.growth) {
         if (found.levels[record.id] > 0) {
             record.level = std::max(1, found.levels[record.id] / 3);
             record.stats = record.growthTable[record.level];
@@ -302,12 +293,12 @@ void Records::ApplyDiscoveries() {
     }
     ApplyLearnedMarks();
 
-    if (index[IndexWord::VisitorFound] == 1 && nightVisitor >= 0) {
-        SetState(characters[nightVisitor], CharacterRecord::Here);
+    if (index[IndexWord::VisitorFound] == 1 && records.nightVisitor >= 0) {
+        SetState(records.characters[records.nightVisitor], CharacterRecord::Here);
     }
     const auto open = [this](IndexWord word, int32_t type) {
         if (index[word] == 1) {
-            SetState(Furniture(type), FurnitureType::Unlocked);
+            SetState(records.Furniture(type), FurnitureType::Unlocked);
         }
     };
     open(IndexWord::FountainFound, FurnitureType::Fountain);
@@ -315,15 +306,15 @@ void Records::ApplyDiscoveries() {
     open(IndexWord::StoneHeronFound, FurnitureType::StoneHeron);
 }
 
-void Records::ApplyLearnedMarks() {
-    Discoveries found(*this);
-    found.Read(index, *this);
-    for (std::optional<FurnitureType>& type : furniture) {
+void RecordKeeper::ApplyLearnedMarks() {
+    Discoveries found(records);
+    found.Read(index, records);
+    for (std::optional<FurnitureType>& type : records.furniture) {
         if (type) {
             OrMarks(type->itemUses.known, found.thingItems[type->id]);
         }
     }
-    for (GrowthRecord& record : growth) {
+    for (GrowthRecord& record : records.growth) {
         OrMarks(record.pairMarks, found.pairs[record.id]);
         OrMarks(record.itemUses.known, found.dishItems[record.id]);
     }

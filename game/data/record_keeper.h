@@ -13,19 +13,19 @@
 
 namespace heron {
 
-// The records of one game, with how far the player has come in each. Lists and rows are those of
-// RecordTables; an index is the record's id.
-class Records : public RecordTables {
+// Keeps the records of one game: what the player can have and has come to know, and what of it is
+// saved. Everybody reads the records; whoever changes how far the player has come does it here.
+class RecordKeeper {
   public:
-    Records(std::shared_ptr<const RecordTables> tables, StateWords& stateWords, EventLog& eventLog,
-            Notices& shopNotices, GameCalendar& gameCalendar, SaveIndex& saveIndex);
+    // Makes `gameRecords` those of a new game, as the shipped tables have them.
+    RecordKeeper(RecordTables& gameRecords, std::shared_ptr<const RecordTables> shippedTables,
+                 StateWords& stateWords, EventLog& eventLog, Notices& shopNotices,
+                 GameCalendar& gameCalendar, SaveIndex& saveIndex);
+
+    RecordTables& records;
 
     // Everything as on the first day of a new game.
     void Reset();
-
-    // A type that must exist; else std::out_of_range.
-    FurnitureType& Furniture(int32_t type);
-    const FurnitureType& Furniture(int32_t type) const;
 
     // Changes what the player can have. An unlocked record is marked as new; people
     // and some things are then known to all later games too. An offered campaign gets its price.
@@ -83,7 +83,7 @@ class Records : public RecordTables {
     void FurnitureFields(FieldStream& fields);
     void GrowthFields(FieldStream& fields);
 
-    std::shared_ptr<const RecordTables> shipped;
+    const std::shared_ptr<const RecordTables> shipped;
     StateWords& state;
     EventLog& log;
     Notices& notices;
