@@ -63,7 +63,8 @@ class Granted : public OfferScreen {
     void DrawAnswer(Graphics& g) const override {
         DrawDark(g);
         const WindowBody body = DrawFrame(g, {214, 118, 6, 4, 7});
-        std::string text = AmountText(amount * std::min(ticks, CountFrames) / CountFrames);
+        std::string text =
+            AmountText((amount * std::min(ticks, CountFrames) + CountFrames - 1) / CountFrames);
         if (offer == Offer::Gift) {
             text = NewFriendsText() + "\n" + text;
         }

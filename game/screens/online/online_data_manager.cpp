@@ -154,7 +154,8 @@ void OnlineDataManager::OnStart() {
     } else if (!HasFlag(NameAskedFlag)) {
         tell(&News::needsName);
     }
-    if (GetLaunchCount() > 1) {
+    // Other titles can wait for the second start, and while the first letter has a mark.
+    if (GetLaunchCount() > 1 && !letters.Get(LetterBox::Ticket).isMarked) {
         ask([this] { catalog.Refresh(1); });
         tell(&News::hasNotices);
     }

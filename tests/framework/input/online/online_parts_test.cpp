@@ -213,6 +213,7 @@ TEST_F(OnlinePartsTest, MessagesStayUntilTheyAreRemoved) {
 TEST_F(OnlinePartsTest, OnlyWebPagesOpenOutside) {
     EXPECT_TRUE(LinkOpener::Open("https://a.invalid/x?b=1#c"));
     EXPECT_TRUE(LinkOpener::Open(LinkOpener::HelpPage()));
+    EXPECT_EQ(LinkOpener::LanguagePage(), server.base + "web/en");
     for (const char* address : {"", "file:///etc/passwd", "javascript:alert(1)", "https://a b",
                                 "http://a\n", "-x", "https", "mailto:a@b"}) {
         EXPECT_FALSE(LinkOpener::Open(address)) << address;
