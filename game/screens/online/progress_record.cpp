@@ -104,7 +104,9 @@ Bytes ProgressRecord::BuildPayload(const Player& player, int64_t now) const {
     fields.Int32(told.counter, launchCount);
     EventFields(fields, told.events);
     CounterFields(fields, toldCounters);
-    return out.ToArray();
+    DebugLog::Log("the account hears " + std::to_string(out.ToArray().size()) + " bytes",
+                  "ProgressRecord");
+    return std::move(out).ToArray();
 }
 
 void ProgressRecord::TakeAnswer(std::string_view answer, int64_t now) {

@@ -229,6 +229,25 @@ TEST_F(FriendsTest, HisCardTellsThePlayersCodeToOthers) {
     EXPECT_TRUE(shared.starts_with("Come to the harbour! My code: 1001\n")) << shared;
 }
 
+TEST_F(FriendsTest, AnotherPlayerBeginsWithoutFriendsAndLetters) {
+    Register();
+    Befriend(Ann);
+    Update();
+    LetterBox& letters = OnlineDataManager::Get().letters;
+    server.friends.content = {{"shop.58.note.1", "post\t1738000000000\t\topen\t"}};
+    const auto taking = OnlineDataManager::Get().StartJob([&] {
+        letters.Refresh(true);
+        letters.Take(1);
+        OnlineDataManager::Get().Reset();
+    });
+    ASSERT_TRUE(Await([&] { return taking->IsDone(); }));
+    taking->Take();
+    EXPECT_EQ(OnlineDataManager::Get().GetUserNumber(), "1002");
+    EXPECT_FALSE(Friends().IsRegistered());
+    EXPECT_TRUE(Friends().Contacts().empty());
+    EXPECT_FALSE(letters.Get(1).isTaken);
+}
+
 TEST_F(FriendsTest, AServerThatHasLostThePlayerGetsHimAnew) {
     server.Fail("login", {StandInServer::Fault::Refusal, online_texts::UnknownUser}, 9);
     const auto job = OnlineDataManager::Get().StartJob([] { OnlineDataManager::Get().Reset(); });
