@@ -1,5 +1,7 @@
 #include "game/screens/play/map_picture.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 #include "framework/graphics/mesh/draw_target.h"
@@ -114,7 +116,7 @@ bool MapPicture::Paint(Graphics& g) {
 }
 
 // On small screens people are seen a little through things that cover them. Not so whoever works
-// behind one: he would shine through the guests before it, too.
+// behind one, and nobody through somebody else: their faces would mix.
 void MapPicture::PaintPeopleThrough(Graphics& g) const {
     constexpr int32_t Daylight = 255;
     const People::List& persons = context.world.people.Persons();
@@ -122,10 +124,17 @@ void MapPicture::PaintPeopleThrough(Graphics& g) const {
         const Agent& person = *persons.at(static_cast<size_t>(command.key));
         return !person.IsGuest() && person.activity == Agent::AtStation;
     };
+    const auto isBehindSomebody = [this](const MapCommand& command) {
+        constexpr int32_t Width = 16, Height = 26;
+        return std::ranges::any_of(things, [&](const MapCommand& other) {
+            return other.kind == MapCommand::Person && other.depth > command.depth &&
+                   std::abs(other.x - command.x) < Width && other.y - command.y < Height;
+        });
+    };
     g.PushBlendMode(1, 96, 159);
     for (const MapCommand& command : things) {
         if (command.kind == MapCommand::Person && command.light == Daylight &&
-            !isBehindDesk(command)) {
+            !isBehindDesk(command) && !isBehindSomebody(command)) {
             g.SetDepth(command.depth);
             painter.DrawCommand(g, command);
         }
