@@ -11,17 +11,18 @@ namespace heron {
 namespace {
 
 enum BarPiece { IconField, DateField, RightEnd, Filler };
-enum DateWord { YearWord, MonthWord };
+enum DateWord { YearWord, MonthWord, PerLanguage };
 constexpr int NightIcon = 4;
 constexpr int IconWidth = 24;
 
-// Where everything stands: after its own word the Japanese number comes nearer, and the half of the
-// day follows the clock.
+// Where everything stands. In Japanese the words follow their numbers, and the half of the day the
+// clock.
 struct DateLayout {
+    int firstWord;  // of DateWord
     int yearWord, year, monthWord, month, monthSpacing, halfDay;
 };
-constexpr DateLayout LongLayout{26, 45, 59, 81, 0, 88};
-constexpr DateLayout ShortLayout{26, 60, 74, 98, 1, 139};
+constexpr DateLayout LongLayout{0, 26, 45, 59, 81, 0, 88};
+constexpr DateLayout ShortLayout{PerLanguage, 52, 50, 90, 88, 0, 139};
 
 const DateLayout& Layout() {
     return TextService::IsJapanese() ? ShortLayout : LongLayout;
@@ -71,14 +72,10 @@ void StatusBar::DrawIcon(Graphics& g) const {
 void StatusBar::DrawDate(Graphics& g) const {
     const StateWords& words = world.words;
     const int year = words[StateWord::Year] + 1;
-    DateLayout at = Layout();
-    if (year > 99 && TextService::IsJapanese()) {
-        at.yearWord -= 2;
-        at.year += 4;
-    }
-    pictures.DrawAt(g, InterfaceArt::DateLabel, YearWord, at.yearWord, 6);
+    const DateLayout& at = Layout();
+    pictures.DrawAt(g, InterfaceArt::DateLabel, at.firstWord + YearWord, at.yearWord, 6);
     DrawNumber(g, pictures, DigitsArt::Date, year, Anchor::TopRight, at.year, 8);
-    pictures.DrawAt(g, InterfaceArt::DateLabel, MonthWord, at.monthWord, 6);
+    pictures.DrawAt(g, InterfaceArt::DateLabel, at.firstWord + MonthWord, at.monthWord, 6);
     DrawNumber(g, pictures, DigitsArt::Date, words[StateWord::Month] + 1, Anchor::TopRight,
                at.month, 8, at.monthSpacing);
 }
