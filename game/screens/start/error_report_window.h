@@ -6,8 +6,9 @@
 
 namespace heron {
 
-// The last thing that the player sees when the game cannot go on: why, in one sentence, on black.
-// Any key and any touch end the program, which then reports the failure to whoever started it, too.
+// The last thing that the player sees when the game cannot go on: why, in one sentence, over
+// the window in which it went wrong. Any key and any touch end the program, which then reports the
+// failure to whoever started it, too.
 class ErrorReportWindow : public Window {
   public:
     // What stands behind the first colon is only for the log.

@@ -77,6 +77,10 @@ bool LoadingScreen::Init() {
 }
 
 bool LoadingScreen::Update() {
+    if (hasFailed) {  // and the player has read why
+        Close();
+        return true;
+    }
     ScreenStack::GetInstance().SetFrameRate(LoadingFrameRate);
     const int64_t now = Clock::Now();
     if (now - lastStep < StepMs) {
@@ -111,8 +115,8 @@ void LoadingScreen::TakeResult() {
     try {
         loading->Take();
     } catch (const std::exception& error) {
-        ScreenStack::GetInstance().ShowOnly(std::make_shared<ErrorReportWindow>(error.what()),
-                                            false);
+        hasFailed = true;
+        ScreenStack::GetInstance().Open(std::make_shared<ErrorReportWindow>(error.what()));
         return;
     }
     ready();

@@ -56,6 +56,7 @@ class LoadingScreen : public Window {
     const std::function<void()> ready;
     const std::shared_ptr<Progress> progress = std::make_shared<Progress>();
     std::unique_ptr<Job<void>> loading;
+    bool hasFailed = false;
 
     ArtSet<LoadingArt> art;
     RandomSource chance;           // its own, so that waiting does not change the game
