@@ -5,6 +5,7 @@
 
 #include "framework/core/maths/math_util.h"
 #include "framework/graphics/graphics.h"
+#include "framework/input/view_manager.h"
 #include "platform/bridge/platform_hooks.h"
 #include "platform/bridge/platform_service.h"
 #include "platform/engine/screen.h"
@@ -64,7 +65,8 @@ int TouchInput::CanvasSide(int pixels) const {
 
 IntInsets TouchInput::GetSafeInsets() const {
     IntInsets insets;
-    if (!PlatformService::IsIPhoneX() || canvas.Bottom() < PlatformService::GetScreenHeight()) {
+    if (!PlatformService::IsIPhoneX() ||
+        canvas.Bottom() < ViewManager::GetCurrent().GetViewHeight()) {
         return insets;
     }
     const auto edges = PlatformService::GetSafeAreaInsets(0);  // points: left, top, right, bottom

@@ -42,6 +42,7 @@ const Field Fields[] = {
     {"uncappedFrameRate", &FrameworkConfig::uncappedFrameRate},
     {"lowFrameRate", &FrameworkConfig::lowFrameRate},
     {"drawFromBackdrop", &FrameworkConfig::drawFromBackdrop},
+    {"antiAliasing", &FrameworkConfig::antiAliasing},
     {"showOverlay", &FrameworkConfig::showOverlay},
     {"softKeyOverride", &FrameworkConfig::softKeyOverride},
     {"networkEnabled", &FrameworkConfig::networkEnabled},

@@ -49,6 +49,7 @@ class FrameworkConfig {
     inline static bool uncappedFrameRate = false;  // 400 while key 4 is held
     inline static bool lowFrameRate = false;       // 2 while key 10 is held
     inline static bool drawFromBackdrop = false;   // nothing is drawn below a window that fills all
+    inline static int antiAliasing = 0;  // samples a pixel of drawn pictures; 4 smooth their edges
     inline static bool showOverlay = false;        // time and window count in a corner
     inline static bool softKeyOverride = false;    // small menus have "Select" on the left key
 

@@ -4,10 +4,12 @@
 #include <string>
 #include <string_view>
 #include <tuple>
+#include <vector>
 
 #include "framework/core/bytes/input_stream.h"
 #include "framework/core/bytes/output_stream.h"
 #include "framework/core/maths/geometry_values.h"
+#include "framework/core/maths/vec3.h"
 #include "framework/data/codec/byte_order.h"
 #include "framework/data/codec/serializable.h"
 
@@ -22,10 +24,10 @@ namespace heron {
 class BinarySerializer {
   public:
     template <class T>
-    static T ReadNumber(InputStream& in) {
+    static T ReadNumber(InputStream& in, std::endian order = std::endian::big) {
         std::array<uint8_t, sizeof(T)> bytes;
         in.ReadFully(bytes);
-        return ByteOrder::To<T>(bytes);
+        return ByteOrder::To<T>(bytes, order);
     }
     template <class T>
     static void WriteNumber(OutputStream& out, T value) {
@@ -44,6 +46,17 @@ class BinarySerializer {
     static double ReadDouble(InputStream& in) { return ReadNumber<double>(in); }
     static bool ReadBool(InputStream& in) { return ReadByte(in) == 1; }  // only 1 is true
     static float ReadFixed(InputStream& in);  // an int32 that counts ten-thousandths
+
+    // Of other programs, which store the lowest byte first.
+    static int16_t ReadInt16LE(InputStream& in) {
+        return ReadNumber<int16_t>(in, std::endian::little);
+    }
+    static int32_t ReadInt32LE(InputStream& in) {
+        return ReadNumber<int32_t>(in, std::endian::little);
+    }
+    static int64_t ReadInt64LE(InputStream& in) {
+        return ReadNumber<int64_t>(in, std::endian::little);
+    }
 
     static void WriteSByte(OutputStream& out, int8_t value) { WriteNumber(out, value); }
     static void WriteByte(OutputStream& out, uint8_t value) { WriteNumber(out, value); }
@@ -88,6 +101,12 @@ class BinarySerializer {
         std::apply([&](const auto&... number) { (WriteNumber(out, number), ...); },
                    Record::Numbers(record));
     }
+
+    static Vec3 ReadVector3Fixed(InputStream& in);  // of three that ReadFixed reads
+
+    // Rows of numbers behind a byte that is 1 when there is no matrix.
+    using IntMatrix = std::vector<std::vector<int32_t>>;
+    static void WriteIntMatrix(OutputStream& out, const std::optional<IntMatrix>& matrix);
 
     // An object behind a byte that tells whether there is one. ReadSerializable answers false when
     // there was none. Where the data have ended already the object stays as it is: older data end

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <span>
 
 namespace heron {
@@ -33,6 +34,12 @@ class Painting {
 
 int Side(int wanted) {
     return static_cast<int>(std::bit_ceil(static_cast<uint32_t>(std::max(wanted, SmallestSide))));
+}
+
+// A pixel of several samples is painted as a square of pixels, so many on each side. They are mixed
+// when the picture is drawn.
+int SamplesAlong(int samples) {
+    return static_cast<int>(std::sqrt(std::max(samples, 1)));
 }
 
 engine::Matrix4x4 Place(float x, float y, float z, float sx, float sy) {
@@ -104,8 +111,10 @@ void OffscreenLayer::RenderCamera() {
 }
 
 void OffscreenLayer::UpdateSize() {
-    const Size size = getSize();
-    scale = requestedScale;
+    Size size = getSize();
+    const int along = SamplesAlong(size.samples);
+    size.filter = along > 1 ? std::max(size.filter, 1) : size.filter;
+    scale = requestedScale * along;
     while (scale > 1 && std::max(size.width, size.height) * scale > LargestSide) {
         --scale;
     }
@@ -242,7 +251,9 @@ void OffscreenLayer::MoveTasks() {
 }
 
 void OffscreenLayer::RenderToImage(Image& target, const Paint& paint) {
-    const auto size = [&] { return Size{target.GetWidth(), target.GetHeight()}; };
+    const auto size = [&] {
+        return Size{.width = target.GetWidth(), .height = target.GetHeight(), .samples = 1};
+    };
     const auto prepareOnce = [&](Graphics& g, OffscreenLayer& layer) {
         paint(g, layer);
         return true;

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "framework/core/program/framework_config.h"
 #include "framework/graphics/graphics.h"
 #include "framework/graphics/mesh/draw_target.h"
 
@@ -20,6 +21,7 @@ class OffscreenLayer {
         int width, height;
         int format = engine::Texture::FormatAlpha;
         int filter = 0;
+        int samples = FrameworkConfig::antiAliasing;  // a pixel; 0 is one
     };
     // Draws what moves. False: the picture stays as it is.
     using Prepare = std::function<bool(Graphics&, OffscreenLayer&)>;

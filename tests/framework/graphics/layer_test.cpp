@@ -201,6 +201,24 @@ TEST(OffscreenLayer, GetsSidesOfPowersOfTwo) {
     EXPECT_EQ(large.GetImage()->GetDisplaySize(), (IntPoint{2048, 1024}));
 }
 
+// Half of the pixel at x = 1 is white.
+TEST(OffscreenLayer, MixesTheSamplesOfAPixel) {
+    for (const int samples : {0, 2, 4}) {
+        FrameworkConfig::antiAliasing = samples;
+        OffscreenLayer layer(
+            nullptr, [](Graphics& g, OffscreenLayer&) { g.Fill(White, 0, 0, 1.5f, 64); }, Small);
+        FrameworkConfig::antiAliasing = 0;
+        layer.SetClearColor(Black);
+        layer.RenderCamera();
+        Canvas canvas(8, 8, Black);
+        canvas.g.DrawImageScaled(layer.GetImage().get(), 0, 0, 8, 8, 0, 0, 8, 8);
+        EXPECT_EQ(canvas.Red(0, 4), 255);
+        EXPECT_EQ(canvas.Red(2, 4), 0);
+        const int mixed = canvas.Red(1, 4);
+        EXPECT_EQ(mixed > 100 && mixed < 156, samples == 4) << mixed;
+    }
+}
+
 TEST(DrawTarget, TakesRecordedPrimitivesOut) {
     Canvas canvas(40, 10, Black);
     Graphics g(*canvas.image, Graphics::Road::Collect);

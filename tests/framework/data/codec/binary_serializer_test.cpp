@@ -62,6 +62,23 @@ TEST(BinarySerializer, Numbers) {
     EXPECT_THROW(Serializer::ReadInt32(in), StreamEndException);
 }
 
+TEST(BinarySerializer, NumbersInOtherForms) {
+    ByteReader in = From("feff fffffffe 0200000000000000 00002710 00004e20 ffffd8f0");
+    EXPECT_EQ(Serializer::ReadInt16LE(in), -2);
+    EXPECT_EQ(Serializer::ReadInt32LE(in), -16777217);
+    EXPECT_EQ(Serializer::ReadInt64LE(in), 2);
+    EXPECT_EQ(Serializer::ReadVector3Fixed(in), (Vec3{1, 2, -1}));
+
+    const std::pair<std::optional<Serializer::IntMatrix>, const char*> cases[] = {
+        {std::nullopt, "01"},
+        {Serializer::IntMatrix{}, "0000000000"},
+        {Serializer::IntMatrix{{7}, {}}, "0000000002000000010000000700000000"},
+    };
+    for (const auto& [matrix, stored] : cases) {
+        EXPECT_EQ(Written([&](auto& out) { Serializer::WriteIntMatrix(out, matrix); }), stored);
+    }
+}
+
 TEST(BinarySerializer, TextsAndBytesKnowMissingFromEmpty) {
     const std::string stored = Written([](auto& out) {
         Serializer::WriteString(out, std::nullopt);
