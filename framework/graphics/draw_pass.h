@@ -7,10 +7,13 @@
 namespace heron {
 
 // How drawn colours meet the target. With the colour c, its opacity A and the target's pixel d:
-//   mode 0 (and 3)  d + (c * source - d) * A; below 255 `source` makes the picture darker, not
-//   thinner mode 1          d * (1 - A * (1 - destination)) + c * A * source mode 2          the
-//   same with the second part subtracted
-// `source` and `destination` run from 0 to 255, 255 counting as one.
+//
+//     mode 0 and 3    d + (c * source - d) * A
+//     mode 1          d * (1 - A * (1 - destination)) + c * A * source
+//     mode 2          the same with the second part subtracted
+//
+// `source` and `destination` run from 0 to 255, 255 counting as one. A low `source` of mode 0 makes
+// the picture darker, not thinner.
 struct BlendSettings {
     int mode = 0;
     int source = 255;
@@ -48,8 +51,7 @@ struct DrawPass {
     TexelKind kind = TexelKind::All;
     int colorScale = 255;
     int alphaScale = 255;
-    bool darkensOnly =
-        false;  // takes light from the target and adds none: a tint has no place here
+    bool darkensOnly = false;  // takes light from the target and adds none, not even by a tint
 
     // The colour of a shape's corner in this pass.
     engine::Color8 ShapeColor(engine::Color8 color, const TintSettings& tint) const;

@@ -42,6 +42,7 @@ void Graphics::ResetState() {
     customShader = nullptr;
     meshLayer = 0;
     depth = 0;
+    depthScale = 1;
     depthBase = 0;
     savedDepths.Clear();
     isActive = true;
@@ -168,8 +169,13 @@ void Graphics::StartMaskStep() {
 void Graphics::SetDepth(float level) {
     depth = level;
     if (road == Road::Collect) {
-        GetMesh().SetDepth(Truncate(level));
+        GetMesh().SetDepth(Truncate(level * depthScale));
     }
+}
+
+void Graphics::SetDepthScale(float scale) {
+    depthScale = scale;
+    SetDepth(depth);
 }
 
 void Graphics::AddDepth(float nearer) {

@@ -210,6 +210,8 @@ class Graphics : public ClipState, public PaintState {
     void AddDepth(float nearer);  // until PopDepth
     void PopDepth();
     float GetDepth() const { return depth; }
+    // Levels count in whole numbers. With a scale above 1 also those between them do.
+    void SetDepthScale(float scale);
     // Moves everything farther away, so that large levels come near 0.
     void SetDepthBase(int newBase) { depthBase = newBase; }
     int GetDepthBase() const { return depthBase; }
@@ -311,6 +313,7 @@ class Graphics : public ClipState, public PaintState {
     size_t meshLayer = 0;
     DrawTasks collectedTasks;
     float depth = 0;
+    float depthScale = 1;
     int depthBase = 0;
     SavedValues<float> savedDepths;
     GreyCopies greyCopies;

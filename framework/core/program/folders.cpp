@@ -57,6 +57,11 @@ std::string FindShipped(const std::string& named) {
     return "";
 }
 
+bool HoldsSavedGames(const fs::path& folder) {
+    std::error_code error;
+    return fs::is_directory(folder / "save", error);
+}
+
 bool HoldsFolders(const fs::path& folder) {
     std::error_code error;
     return std::ranges::any_of(fs::directory_iterator(folder, error),
@@ -67,6 +72,10 @@ bool HoldsFolders(const fs::path& folder) {
 void Move(const fs::path& from, const fs::path& to) {
     const fs::path copy = to.string() + ".new";
     const fs::path old = from.string() + ".old";
+    if (HoldsFolders(to)) {
+        throw fs::filesystem_error("Somebody else's", to,
+                                   std::make_error_code(std::errc::directory_not_empty));
+    }
     fs::create_directories(to);  // it may hold files
     fs::remove_all(copy);
     fs::copy(from, copy, fs::copy_options::recursive);
@@ -106,7 +115,7 @@ void Folders::UseDocuments(bool use) {
     const std::string wanted = use ? documents : data;
     const std::string other = use ? data : documents;
     data = wanted;
-    if (HoldsFolders(other) && !HoldsFolders(wanted)) {
+    if (HoldsSavedGames(other) && !HoldsSavedGames(wanted)) {
         try {
             Move(other, wanted);
         } catch (const fs::filesystem_error& error) {

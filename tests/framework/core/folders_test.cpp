@@ -52,6 +52,14 @@ TEST(Folders, SavedGamesMoveAmongTheDocumentsAndBack) {
     EXPECT_TRUE(isThere("share/save/old"));
     EXPECT_FALSE(isThere("documents"));
 
+    // Somebody else's folders stay alone.
+    fs::create_directories(home.path / "documents/letters");
+    EXPECT_EQ(choose(true), "share");
+    fs::rename(home.path / "share", home.path / "else");
+    EXPECT_EQ(choose(false), "share");
+    EXPECT_TRUE(isThere("documents/letters"));
+    fs::rename(home.path / "else", home.path / "share");
+
     // Nothing is written over, nor lost when it cannot move.
     fs::create_directories(home.path / "documents/save/new");
     EXPECT_EQ(choose(true), "documents");

@@ -122,6 +122,25 @@ TEST(OffscreenLayer, SortsWhatStaysAndWhatMoves) {
     EXPECT_EQ(red(46), 0);
 }
 
+TEST(OffscreenLayer, TellsLevelsApartThatLieCloserThanOne) {
+    const auto seen = [](float scale) {
+        OffscreenLayer layer(
+            [scale](Graphics& g, OffscreenLayer&) {
+                g.SetDepthScale(scale);
+                g.SetDepth(0.5F);
+                g.Fill(White, 0, 0, 8, 8);
+                g.SetDepth(0.2F);
+                g.Fill(Grey(9), 0, 0, 8, 8);
+                return true;
+            },
+            nullptr, Small);
+        layer.RenderCamera();
+        return layer.GetImage()->GetPixel(1, 1);
+    };
+    EXPECT_EQ(seen(1), Grey(9)) << "the last one";
+    EXPECT_EQ(seen(10), White) << "the nearer one";
+}
+
 TEST(OffscreenLayer, HasPartsAndTakesWhatIsDrawnAtOnce) {
     const auto rect = [](Argb color, float left) {
         return [=](Graphics& g, OffscreenLayer&) { g.Fill(color, left, 2, 10, 10); };
