@@ -35,6 +35,19 @@ int32_t Agent::Satisfaction(const RecordTables& records) const {
     return IsGuest() ? std::min(100, fullness * 100 / Full) : SafeDiv(capacity * 100, stamina);
 }
 
+Agent::StatusRow& Agent::AddStatusRow(int32_t action) {
+    return statusRows.emplace_back(action, activity, Cell());
+}
+
+std::string Agent::DescribeStatus() const {
+    if (statusRows.empty()) {
+        return {};
+    }
+    const auto& [action, doing, cell] = statusRows.front();
+    return "in action " + std::to_string(action) + " (" + GameTables::DoingText(doing, action) +
+           ") at " + std::to_string(cell.column) + ", " + std::to_string(cell.row);
+}
+
 void Agent::SetPosition(int32_t newFacing, IntPoint point) {
     posX = static_cast<float>(point.x);
     posY = static_cast<float>(point.y);

@@ -180,8 +180,19 @@ class Agent : public std::enable_shared_from_this<Agent> {
     // How well he is, in percent: a guest has eaten, staff are rested.
     int32_t Satisfaction(const RecordTables& records) const;
     static constexpr int32_t Full = 600;
+    int32_t RemainingValue() const { return Full - fullness; }  // that a guest can still eat
 
     int32_t tag = -1;  // a mark for scripts
+
+    // Troubles that he has had, for logs. The first tells most: others may follow from it.
+    struct StatusRow {
+        int32_t action = -1;
+        int32_t activity = OnTheWay;
+        CellPos cell{};
+    };
+    std::vector<StatusRow> statusRows;
+    StatusRow& AddStatusRow(int32_t action);  // with what he is up to now, and where
+    std::string DescribeStatus() const;       // of the first; empty without any
 
   private:
     void StackPlate(Plate& plate, Shop& shop);

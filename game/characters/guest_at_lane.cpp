@@ -294,7 +294,7 @@ bool ActAtCounter(Agent& guest, Shop& shop) {
         }
         return true;
     }
-    if (guest.fullness >= Agent::Full && TakeBreak(guest, shop)) {
+    if (guest.RemainingValue() <= 0 && TakeBreak(guest, shop)) {
         return true;
     }
     guest.idleSteps++;

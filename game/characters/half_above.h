@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <limits>
 
 #include "game/data/furniture_type.h"
 
@@ -9,6 +11,20 @@ namespace heron {
 // What lies above the limit counts half. Many of the shop's figures level off like this.
 constexpr int32_t HalfAbove(int32_t value, int32_t limit) {
     return value > limit ? (value - limit) / 2 + limit : value;
+}
+
+// How far points lead up a ladder, in percent of its steps: 250 is two and a half. `costOf` tells
+// what a step takes. It begins on step `first`, and ends before `end`.
+template <class CostOf>
+constexpr int32_t PercentOfSteps(int32_t points, const CostOf& costOf, int32_t first = 0,
+                                 int32_t end = std::numeric_limits<int32_t>::max()) {
+    int32_t percent = 0;
+    for (int32_t step = first; points > 0 && step < end; step++) {
+        const int32_t cost = costOf(step);
+        percent += std::min(points, cost) * 100 / cost;
+        points -= cost;
+    }
+    return percent;
 }
 
 // Comes nearer to a cap in three steps, each from a quarter of the value farther on.

@@ -117,8 +117,9 @@ bool People::StepPerson(Agent& person) {
         if (!surviveError) {
             throw;
         }
+        person.AddStatusRow(action);
         const std::string where =
-            person.Record(shop.records).name + " in action " + std::to_string(action);
+            person.Record(shop.records).name + " " + person.DescribeStatus();
         shop.notices.AppendLog("Removed " + where + ": " + error.what() + "\n");
         surviveError(where, error);
         return false;
@@ -230,6 +231,22 @@ int People::CountStaffOnFloor() const {
     return static_cast<int>(std::ranges::count_if(Staff(), [this](const auto& employee) {
         return employee->activity != Agent::AtHome && shop.map.CellSpan().Holds(employee->Cell());
     }));
+}
+
+int32_t People::SumPlacedObjectScore() const {
+    int32_t sum = 0;
+    for (const std::shared_ptr<Agent>& guest : Guests()) {
+        const Facility* piece = shop.map.cells.FacilityAt(guest->Cell());
+        if (piece && guest->HasFlag(Agent::TurnedIn) && !guest->HasFlag(Agent::IsLeaving)) {
+            sum += piece->Stat(FurnitureType::Fun) + piece->Stat(FurnitureType::Quality);
+        }
+    }
+    return sum;
+}
+
+bool People::IsFirstWaitingForPlate(const List& people) {
+    return !people.empty() && people.front()->target && people.front()->nextTarget &&
+           people.front()->FirstAction() == Act::AwaitOrder;
 }
 
 // ---- Seats ----

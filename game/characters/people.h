@@ -71,6 +71,10 @@ class People {
     int CountGuestsOnFloor() const;
     int CountStaffOnFloor() const;  // at work or at rest
     int CountPersonsOnFloor() const { return CountGuestsOnFloor() + CountStaffOnFloor(); }
+    // How much guests who stay enjoy the things on which they are: fun and quality of each.
+    int32_t SumPlacedObjectScore() const;
+    // Whether the first of them sits there and waits for what he has ordered.
+    static bool IsFirstWaitingForPlate(const List& people);
 
     // Seats. One is free when it serves and is nobody's, on his way or on an errand either.
     bool IsSeatFree(const Facility& lane, const Agent& guest) const;  // or his own

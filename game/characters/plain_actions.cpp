@@ -42,6 +42,7 @@ Progress Mark(Agent&, Action&, Shop&) {
 }
 
 Progress Unknown(Agent& person, Action& action, Shop& shop) {
+    person.AddStatusRow(action[0]);
     shop.notices.AppendLog(person.Record(shop.records).name + " cannot do " +
                            std::to_string(action[0]) + "\n");
     return Progress::Done;

@@ -6,21 +6,6 @@
 
 namespace heron {
 
-namespace {
-
-// How many steps a value covers, in percent of a step, when each step is longer than the one
-// before.
-int32_t PercentOfSteps(int32_t value, int32_t firstStep, int32_t growth) {
-    int32_t percent = 0;
-    for (int32_t step = firstStep; value > 0; step += growth) {
-        percent += std::min(value, step) * 100 / step;
-        value -= step;
-    }
-    return percent;
-}
-
-}  // namespace
-
 Rating::Rating(RecordTables& allRecords, MapGrid& shopMap, StateWords& stateWords,
                GameCalendar& gameCalendar, RandomSource& randomSource)
     : records(allRecords),
@@ -114,7 +99,8 @@ int32_t Rating::SecondTargetCapacity() {
             static_cast<int32_t>(std::ranges::count_if(pieces, &Facility::IsFinished));
         if (count > 0) {
             percent += 50 + 20 * std::min(count - 1, 2) + 10 * std::max(count - 3, 0);
-            percent += PercentOfSteps(type->StatTotal(FurnitureType::Quality), 20, 10);
+            percent += PercentOfSteps(type->StatTotal(FurnitureType::Quality),
+                                      [](int32_t step) { return 20 + 10 * step; });
         }
     }
     const int32_t hour = calendar.GetClockTime() / 3600;

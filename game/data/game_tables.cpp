@@ -32,7 +32,12 @@ const char* GameTables::DoingText(int activity, int action) {
         "On the way", "At home",   "At work", "Invents a dish", "Has fun", "At the lane",
         "Rests",      "Stands by", "Gone"};
     const auto found = std::ranges::find(Actions, action, &Doing::action);
-    return found != Actions.end() ? found->text : Activities.at(static_cast<size_t>(activity));
+    if (found != Actions.end()) {
+        return found->text;
+    }
+    return activity >= 0 && activity < std::ssize(Activities)
+               ? Activities[static_cast<size_t>(activity)]
+               : "?";
 }
 
 }  // namespace heron

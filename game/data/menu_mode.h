@@ -27,7 +27,7 @@ enum class MenuMode : int32_t {
     Spare14,
     LinkMessage,
     SlotMenu,
-    Spare17,
+    ThreeWay,
     Build,
     StaffList,
 
@@ -69,7 +69,7 @@ enum class MenuMode : int32_t {
 
     // 50
     Contests,
-    Spare51,
+    Online,  // all menus that ask the server
     PickHelper,
     StaffUp,  // character, his four skills and his wage before
     IngredientUp,

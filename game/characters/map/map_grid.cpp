@@ -157,6 +157,14 @@ int32_t MapGrid::CountSeats() const {
         pieces.All(), [](const std::shared_ptr<Facility>& piece) { return piece->IsServing(); }));
 }
 
+int32_t MapGrid::SumForKind(FurnitureType::Group group) const {
+    size_t places = 0;
+    for (const Facility* piece : FacilitiesOfGroup(group)) {
+        places += piece->Places().size();
+    }
+    return static_cast<int32_t>(places);
+}
+
 IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {
     const bool isReception = piece.type == FurnitureType::Reception;
     const int number = piece.FindPlace(isReception && mode == 0 ? 2 : 0);

@@ -102,6 +102,7 @@ class MapGrid {
 
     int32_t StoragePlaces() const;  // for dishes, in the finished cold stores
     int32_t CountSeats() const;
+    int32_t SumForKind(FurnitureType::Group group) const;  // places at all pieces of a group
 
     // What a tick of the shop does with the map, in this order; Lanes::Tick comes before the
     // pieces. Doors swing for the people who walk through them, given in pixels of the map.

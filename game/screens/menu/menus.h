@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <utility>
 #include <vector>
@@ -30,6 +31,9 @@ MenuPtr MakeConversation(const ScreenContext& context, std::vector<Speech> speec
 // `result`: the choice. Without choices there is one, "OK". Several lines are divided by \n.
 MenuPtr MakeMessage(const ScreenContext& context, const std::string& text,
                     std::vector<std::string> choices = {}, int cursor = 0);
+// One of three values, round and round. `result`: which; whoever goes back keeps the one he had.
+MenuPtr MakeThreeWay(const ScreenContext& context, const std::string& text,
+                     const std::array<std::string, 3>& values, int first);
 MenuPtr MakePicturePages(const ScreenContext& context, int32_t row);  // of RecordTables::pages
 MenuPtr MakePagedText(const ScreenContext& context, const std::string& text);
 MenuPtr MakePause(const ScreenContext& context, int frames);

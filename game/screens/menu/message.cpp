@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "framework/core/text/string_util.h"
 #include "framework/graphics/text_box.h"
@@ -88,6 +89,13 @@ class LinkMessage : public Message {
 };
 
 }  // namespace
+
+MenuPtr MakeThreeWay(const ScreenContext& context, const std::string& text,
+                     const std::array<std::string, 3>& values, int first) {
+    return std::make_shared<Message>(context, text,
+                                     std::vector<std::string>(values.begin(), values.end()), first,
+                                     MenuMode::ThreeWay);
+}
 
 MenuPtr MakeLinkMessage(const ScreenContext& context, const std::string& text) {
     return std::make_shared<LinkMessage>(context, text);

@@ -25,12 +25,15 @@ class Settings : public MenuScreen {
 
   protected:
     void SetUp() override {
-        rows = {{"Music", GameSettings::MusicVolume},
-                {"Effects", GameSettings::EffectVolume},
-                {"Speed", GameSettings::Speed, "Double", "Normal"},
-                {"X-ray", GameSettings::Display, "On", "Off"}};
+        rows = {{"Music", GameSettings::MusicVolume, "How loud the music is."},
+                {"Effects", GameSettings::EffectVolume, "How loud all other sounds are."},
+                {"Speed", GameSettings::Speed, "How fast time goes by in the shop.", "Double",
+                 "Normal"},
+                {"X-ray", GameSettings::Display, "Whoever is behind something shows through it.",
+                 "On", "Off"}};
         if (const std::string tag = TextService::GetTextTag(); tag == "en" || tag == "ja") {
-            rows.push_back({"Money", GameSettings::MoneyInHundreds, "In hundreds", "Full"});
+            rows.push_back({"Money", GameSettings::MoneyInHundreds,
+                            "Shows 8,200 as 82, or as it is.", "In hundreds", "Full"});
         }
     }
 
@@ -48,10 +51,11 @@ class Settings : public MenuScreen {
     }
 
     void DrawContent(Graphics& g) const override {
-        const WindowBody body = DrawFrame(g, {210, 146, 4, 4, 4});
+        const WindowBody body = DrawFrame(g, {210, 186, 4, 4, 39});
         for (size_t i = 0; i < rows.size(); ++i) {
             DrawSetting(g, body, static_cast<int>(i));
         }
+        DrawStatusPanel(g, body);
     }
 
   private:
@@ -60,6 +64,7 @@ class Settings : public MenuScreen {
     struct Row {
         const char* name;
         int key;
+        const char* about;
         const char* one = nullptr;  // what the stored 1 means
         const char* zero = nullptr;
         bool IsLevel() const { return one == nullptr; }
@@ -88,6 +93,13 @@ class Settings : public MenuScreen {
         DrawValue(g, number, 1, left + 100, y, 58);
         DrawValue(g, number, 0, left + 156, y, 50);
         Panel().RegisterElement(g, TouchKind::ValueRight, {right - 30, y, 30, 21}, key);
+    }
+
+    // What the chosen row is for.
+    void DrawStatusPanel(Graphics& g, const WindowBody& body) const {
+        g.Fill(ShopColor::Line, body.left, body.bottom, body.right - body.left, 1);
+        TextBox::Draw(g, body.left + 6, body.bottom + 5, body.right - body.left - 12, 30,
+                      rows[static_cast<size_t>(cursor)].about, ShopColor::Text, 2, Anchor::TopLeft);
     }
 
     // One of the two values of a row; a touch chooses it.

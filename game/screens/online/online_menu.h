@@ -17,7 +17,7 @@ namespace heron {
 class OnlineMenu : public MenuScreen {
   public:
     OnlineMenu(const ScreenContext& itsContext, std::string itsTitle)
-        : MenuScreen(itsContext, MenuMode::Spare17), title(std::move(itsTitle)) {}
+        : MenuScreen(itsContext, MenuMode::Online), title(std::move(itsTitle)) {}
 
   protected:
     // As Act and DrawContent, but not while a request runs.

@@ -296,6 +296,13 @@ void DebugScreen::AddFigures(std::vector<Row>& list) {
                     },
                     {},
                     {}});
+    list.push_back({"Fun now",
+                    [&world] {
+                        return std::to_string(world.people.SumPlacedObjectScore()) + ", places " +
+                               std::to_string(world.map.SumForKind(FurnitureType::Thing));
+                    },
+                    {},
+                    {}});
     list.push_back({"Next script",
                     [&world] {
                         const auto due = [&world](const ScheduledContinuation& script) {

@@ -288,6 +288,11 @@ TEST(Guests, DearThingsImpressThem) {
         EXPECT_EQ(DiminishedValue(record, value), rest) << value;
     }
 
+    const auto costOf = [](int32_t step) { return 20 * (step + 1); };
+    EXPECT_EQ(PercentOfSteps(30, costOf), 125);
+    EXPECT_EQ(PercentOfSteps(70, costOf, 1), 150);
+    EXPECT_EQ(PercentOfSteps(1000, costOf, 1, 3), 200);
+
     const ValueCurve curve{100, 40};
     EXPECT_EQ(curve.Plain(100), 100);
     EXPECT_EQ(curve.Plain(20), 36);
@@ -309,6 +314,19 @@ TEST(People, AreCountedInside) {
     EXPECT_EQ(floor.people.CountReadyCustomers(), 1);
     EXPECT_EQ(floor.people.CountCustomersAtChain(*guest.nextTarget, false), 1);
     EXPECT_EQ(floor.people.CountSeatedAtChain(*guest.nextTarget), 0);
+
+    EXPECT_FALSE(People::IsFirstWaitingForPlate(floor.people.Guests()));
+    guest.target = guest.nextTarget;
+    guest.QueueAction({Act::AwaitOrder, 0, 0, -1});
+    EXPECT_TRUE(People::IsFirstWaitingForPlate(floor.people.Guests()));
+
+    EXPECT_EQ(floor.people.SumPlacedObjectScore(), 0);
+    const int32_t places = floor.map.SumForKind(FurnitureType::Thing);
+    const Facility& swing = *floor.map.PlaceObject(FurnitureType::Swing, 0, {15, 12}, true);
+    EXPECT_EQ(floor.map.SumForKind(FurnitureType::Thing), places + std::ssize(swing.Places()));
+    guest.SetPosition(Direction::Up, CellCenter(swing.anchor));
+    EXPECT_EQ(floor.people.SumPlacedObjectScore(),
+              swing.Stat(FurnitureType::Fun) + swing.Stat(FurnitureType::Quality));
 
     Agent& cook = *floor.StaffAt(FurnitureType::KitchenStation);
     cook.Record(floor.records).skills[CharacterRecord::Speed] = 30;
@@ -360,7 +378,8 @@ TEST(People, OneInTroubleDoesNotStopTheOthers) {
         survived += where;
     };
     floor.people.StepPersons();
-    EXPECT_EQ(survived, "Hana in action " + std::to_string(static_cast<int>(Act::Pay)));
+    EXPECT_EQ(survived, "Hana in action " + std::to_string(static_cast<int>(Act::Pay)) +
+                            " (Pays) at 11, 16");
     EXPECT_FALSE(link);
     EXPECT_EQ(other.tag, 3);
     EXPECT_NE(floor.index.Log().find("Removed Hana"), std::string::npos);

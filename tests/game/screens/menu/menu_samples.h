@@ -122,7 +122,11 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
          [](C c) {
              return MakeSlotMenu(c, {136, 120});
          }},
-        {MenuMode::Spare17, {}},
+        {MenuMode::ThreeWay,
+         [](C c) {
+             return MakeThreeWay(c, "How fast time goes by in the shop.",
+                                 {"Normal", "Double", "Full"}, 1);
+         }},
         {MenuMode::Build, Plain<MakeBuild>},
         {MenuMode::StaffList, Plain<MakeStaffList>},
         {MenuMode::Applicants,
@@ -179,7 +183,7 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
         {MenuMode::PickWorker,
          [](C c) { return MakePickWorker(c, SomePiece(c.world, FurnitureType::KitchenStation)); }},
         {MenuMode::Contests, Plain<MakeContests>},
-        {MenuMode::Spare51, {}},
+        {MenuMode::Online, {}},
         {MenuMode::PickHelper, [](C c) { return MakePickHelper(c, 0); }},
         {MenuMode::StaffUp,
          [](C c) {
