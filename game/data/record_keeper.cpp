@@ -203,6 +203,8 @@ void RecordKeeper::ForgetNews(TableId table) {
             return forget(records.items);
         case TableId::Contests:
             return forget(records.contests);
+        case TableId::Arrangements:
+            return forget(records.arrangements);
         case TableId::Growth:
             return forget(records.growth);
         case TableId::Furniture:

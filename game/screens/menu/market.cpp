@@ -48,10 +48,23 @@ class GoodsList : public MenuScreen {
                         }};
     }
 
+    // While the list is open its goods keep their places; what comes meanwhile stands behind them.
+    void Refresh(std::vector<ItemId> now) {
+        std::ranges::stable_sort(now, {}, [this](ItemId item) {
+            return std::ranges::find(goods, item) - goods.begin();
+        });
+        goods = std::move(now);
+        StayInList();
+    }
+    virtual bool IsGrey(ItemId) const { return false; }
+
     // `draw` adds what stands to the right of the name.
     void DrawGoods(Graphics& g, const WindowBody& body, int nameWidth, const DrawRow& draw) const {
         DrawList(g, body, Count(), Visible, [&](int entry, const IntRect& row) {
             const ItemRecord& item = Item(entry);
+            if (IsGrey(item.id)) {
+                g.SetColor(ShopColor::Grey);
+            }
             DrawField(g, item.name, nameWidth, Anchor::TopLeft, row.x + 28, row.y + 2);
             Pictures().DrawAt(g, InterfaceArt::MarketItem, item.picture, row.x + 8, row.y);
             draw(entry, row);
@@ -77,6 +90,8 @@ class MarketMenu : public GoodsList {
     void SetUp() override {
         GetWorld().events.PostFirst(GameEvent::OpenedMarket);
         goods = GetWorld().market.ForSale();
+        std::ranges::stable_partition(
+            goods, [this](ItemId item) { return GetWorld().records.items[item].isNew; });
     }
 
     void Act() override {
@@ -152,11 +167,10 @@ class MarketMenu : public GoodsList {
     void Buy() {
         World& world = GetWorld();
         if (world.market.Buy(ShownId(cursor))) {
-            goods = world.market.ForSale();
+            Refresh(world.market.ForSale());
             if (goods.empty()) {
                 world.events.PostFirst(GameEvent::LeftMarket);
             }
-            StayInList();
         }
     }
 };
@@ -205,16 +219,20 @@ class UseList : public GoodsList {
     virtual Effect EffectOf(const ItemRecord& item) const = 0;  // empty: none
     virtual void Use(ItemId item) = 0;
 
-    void SetUp() override { Gather(); }
+    // What is known to do nothing here stands last.
+    void SetUp() override {
+        goods = Usable();
+        std::ranges::stable_partition(goods, [this](ItemId item) { return !IsGrey(item); });
+    }
 
     void Act() override {
         MoveInList(Count(), Visible);
         if (IsSelected() && !goods.empty()) {
-            if (DoesNothing(cursor)) {
+            if (IsGrey(ShownId(cursor))) {
                 ShowMessage(TextService::GetText("This does nothing for {0}.", target));
             } else {
                 Use(ShownId(cursor));
-                Gather();
+                Refresh(Usable());
             }
         } else {
             GoBack();
@@ -234,26 +252,23 @@ class UseList : public GoodsList {
                        body.right - 4, row.y + 5);
         });
         const Effect effect = ShownEffect(cursor);
-        g.SetColor(DoesNothing(cursor) ? ShopColor::Grey
-                   : effect.isGood     ? ShopColor::Good
-                                       : ShopColor::Bad);
+        g.SetColor(IsGrey(ShownId(cursor)) ? ShopColor::Grey
+                   : effect.isGood         ? ShopColor::Good
+                                           : ShopColor::Bad);
         DrawField(g, effect.text, 192, Anchor::TopLeft, body.left + 5, body.bottom + 4);
     }
 
     const std::string target;  // its name
 
   private:
-    void Gather() {
-        goods.clear();
-        for (const ItemId item : GetWorld().market.ForUse()) {
-            if (Suits(GetWorld().records.items[item])) {
-                goods.push_back(item);
-            }
-        }
-        StayInList();
+    std::vector<ItemId> Usable() const {
+        std::vector<ItemId> items = GetWorld().market.ForUse();
+        std::erase_if(items,
+                      [this](ItemId item) { return !Suits(GetWorld().records.items[item]); });
+        return items;
     }
-    bool DoesNothing(int entry) const {
-        return IsKnown(ShownId(entry)) && EffectOf(Item(entry)).text.empty();
+    bool IsGrey(ItemId item) const override {
+        return IsKnown(item) && EffectOf(GetWorld().records.items[item]).text.empty();
     }
     Effect ShownEffect(int entry) const {
         if (!IsKnown(ShownId(entry))) {

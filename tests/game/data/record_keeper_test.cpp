@@ -113,6 +113,9 @@ TEST(RecordKeeper, WhatAListHasShownIsNewNoMore) {
     lane.isNew = records.contests[1].isNew = true;
     records.campaigns[1].isNew = records.campaigns[2].isNew = true;
 
+    records.arrangements[1].isNew = true;
+    shop.keeper.ForgetNews(TableId::Arrangements);
+    EXPECT_FALSE(records.arrangements[1].isNew);
     shop.keeper.ForgetNews(TableId::Contests);
     EXPECT_FALSE(records.contests[1].isNew);
     EXPECT_TRUE(lane.isNew);

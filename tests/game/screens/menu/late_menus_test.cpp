@@ -1,6 +1,7 @@
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/draw_system.h"
 #include "framework/graphics/painting_record.h"
+#include "game/data/record_keeper.h"
 #include "game/screens/menu/text_pages.h"
 #include "tests/game/screens/menu/known_shop.h"
 
@@ -42,6 +43,34 @@ TEST_F(LateMenusTest, ListsEndWithWhatIsDone) {
     Show(MakeCampaigns(Context(), Invitations));
     EXPECT_TRUE(Reads(campaigns[4]->name));
     EXPECT_FALSE(Reads(campaigns[0]->name));
+}
+
+TEST_F(LateMenusTest, ListsBeginWithWhatIsNew) {
+    RecordTables& records = World().records;
+    for (ItemRecord& item : records.items) {
+        item.state = ItemRecord::Unlocked;
+        item.limit = 1;
+    }
+    World().keeper->ForgetNews(TableId::Items);
+    ItemRecord& board = records.items.back();
+    board.isNew = true;
+    Show(MakeMarket(Context()));
+    EXPECT_TRUE(Reads(board.name) && Reads(records.items[0].name));
+
+    World().keeper->ForgetNews(TableId::Arrangements);
+    for (ArrangementRecord& dish : records.arrangements) {
+        World().dishes.Unlock(dish, false);
+        dish.isNew = &dish == &records.arrangements.back();
+    }
+    const auto dishes = Show(MakeDishes(Context()));
+    EXPECT_TRUE(Reads("Always on the menu") && Reads(records.arrangements.back().name));
+    Keys({KeyCode::DownArrow, KeyCode::Return});  // a heading is no dish
+    EXPECT_TRUE(Sees(MenuMode::Dishes));
+    Keys({KeyCode::DownArrow, KeyCode::Return});
+    EXPECT_TRUE(Sees(MenuMode::DishPage) && Reads(records.arrangements.back().name));
+    dishes->Close();
+    Frames(2);
+    EXPECT_FALSE(records.arrangements.back().isNew);
 }
 
 TEST_F(LateMenusTest, ACourseTellsWhoIsAway) {
