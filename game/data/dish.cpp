@@ -128,4 +128,14 @@ void Dish::Fields(FieldStream& fields, int32_t ingredientCount) {
     }
 }
 
+std::vector<IngredientId> Merge(const Dish& one, const Dish& other) {
+    std::vector<IngredientId> all = one.Ingredients();
+    for (const IngredientId ingredient : other.Ingredients()) {
+        if (!one.Holds(ingredient)) {
+            all.push_back(ingredient);
+        }
+    }
+    return all;
+}
+
 }  // namespace heron

@@ -65,6 +65,9 @@ struct Dish {
     void Fields(FieldStream& fields, int32_t ingredientCount);
 };
 
+// What two dishes are made of together, each ingredient once.
+std::vector<IngredientId> Merge(const Dish& one, const Dish& other);
+
 // Whoever holds one keeps the dish: a plate on its way is still eaten when its dish has left the
 // menu. None is null.
 using DishPtr = std::shared_ptr<Dish>;

@@ -199,10 +199,28 @@ MenuInfo FoodPage::InfoOf(const DishPtr& dish) const {
 }
 
 MenuInfo FoodPage::InfoOf(const GrowthRecord& ingredient) const {
-    return InfoWith(ingredient.name, ingredient.description,
-                    [this, &ingredient](Graphics& g, int x, int y) {
-                        DrawPreview(g, Pictures(), ingredient, ingredient.FirstVariant(), x, y);
-                    });
+    MenuInfo info = InfoWith(
+        ingredient.name, ingredient.description, [this, &ingredient](Graphics& g, int x, int y) {
+            DrawPreview(g, Pictures(), ingredient, ingredient.FirstVariant(), x, y);
+        });
+    // Below the words stands how far the player has come with it.
+    info.draw = [this, &ingredient, drawPicture = std::move(info.draw)](Graphics& g, int middle,
+                                                                        int bottom) {
+        drawPicture(g, middle, bottom);
+        const auto drawFigure = [&](const char* name, int32_t figure, int y) {
+            DrawHeadingIn(g, name, 70, Anchor::TopLeft, middle + 48, y);
+            DrawNumber(g, Pictures(), DigitsArt::ListValue, figure, Anchor::TopRight, middle + 150,
+                       y + 3);
+        };
+        int y = bottom - 54;
+        drawFigure("Level", ingredient.level, y);
+        for (size_t value = 0; value < ingredient.stats.size(); ++value) {
+            y += 14;
+            Pictures().DrawAt(g, InterfaceArt::StatIcon, static_cast<int>(value), middle + 32, y);
+            drawFigure(GameTables::DishValues[value], ingredient.stats[value], y);
+        }
+    };
+    return info;
 }
 
 MenuInfo FoodPage::InfoWith(const std::string& title, const std::string& text,

@@ -280,6 +280,8 @@ TEST(Dishes, AdditionsCountForThemselves) {
     TestShop shop;
     const DishPtr dish = shop.dishes.Make(0, {0, 1, 28});
     EXPECT_EQ(dish->Ingredients(), (std::vector<IngredientId>{0, 1, 28}));
+    EXPECT_EQ(Merge(*dish, *shop.dishes.Make(0, {1, 4, 28})),
+              (std::vector<IngredientId>{0, 1, 28, 4}));
     EXPECT_EQ(shop.dishes.TotalValue(*dish),
               shop.records.growth[1].popularity + shop.records.growth[28].popularity);
     EXPECT_EQ(shop.dishes.TotalValue(Dish()), 0);

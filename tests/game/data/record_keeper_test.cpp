@@ -17,6 +17,7 @@ TEST(CharacterRecord, GradesLooksAndGaugesFollowTheirSteps) {
          std::map<int, int>{{0, 1}, {1, 2}, {3, 3}, {6, 4}, {9, 5}, {11, 6}}) {
         record.gradePoints = points;
         EXPECT_EQ(record.Grade(), grade);
+        EXPECT_EQ(record.EasedGrade(), grade < 6 ? 2 : 3);
     }
     for (const auto& [level, need] : std::map<int, int>{{0, 30}, {10, 30}, {11, 30}, {20, 40}}) {
         record.loyalty = level;

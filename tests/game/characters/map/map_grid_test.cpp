@@ -140,10 +140,12 @@ TEST(MapGrid, BuildingTakesItsTime) {
     };
     Tick(shop, machine.Record().buildTicks - 1);
     EXPECT_FALSE(machine.IsFinished());
+    EXPECT_EQ(machine.HeldValue(), 0);
     EXPECT_FALSE(isReached());
     shop.map.TakeFinished();
     Tick(shop);
     EXPECT_TRUE(machine.IsFinished());
+    EXPECT_EQ(machine.HeldValue(), machine.Stat(FurnitureType::Quality));
     EXPECT_TRUE(isReached());
     EXPECT_EQ(shop.map.TakeFinished(), std::vector<Facility*>{&machine});
     EXPECT_TRUE(shop.events.EventSeen(GameEvent::FirstThing));

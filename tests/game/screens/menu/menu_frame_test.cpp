@@ -111,6 +111,22 @@ TEST_F(MenuTest, WhoeverWasHiredIsNoApplicantAfterLoading) {
     EXPECT_FALSE(applicants->IsActive());
 }
 
+TEST_F(MenuTest, ThreeValuesGoRoundAndRound) {
+    const auto choose = [this](KeyCode key, KeyCode end) {
+        const MenuPtr menu = MakeThreeWay(Context(), "Speed", {"Normal", "Double", "Full"}, 0);
+        stall->Open(menu);
+        Frames(2);
+        Press(key);
+        Press(end);
+        Frames(2);
+        EXPECT_FALSE(menu->IsActive());
+        return menu->result;
+    };
+    EXPECT_EQ(choose(KeyCode::LeftArrow, KeyCode::Return), 2);
+    EXPECT_EQ(choose(KeyCode::RightArrow, KeyCode::Return), 1);
+    EXPECT_EQ(choose(KeyCode::RightArrow, KeyCode::Escape), MenuScreen::Cancelled);
+}
+
 TEST_F(MenuTest, DevelopersHurryThroughTalksButBuyNothing) {
     FrameworkConfig::debugDialogs = true;
     const MenuPtr page = MakeNewIngredient(Context(), 0);
