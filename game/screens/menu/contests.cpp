@@ -187,7 +187,13 @@ class ContestDish : public FoodList {
           dishes(itsContext.world.dishes.All()) {}
 
   protected:
-    void SetUp() override { GetWorld().events.PostFirst(GameEvent::OpenedContestDish); }
+    // Those that may take part come first.
+    void SetUp() override {
+        GetWorld().events.PostFirst(GameEvent::OpenedContestDish);
+        std::ranges::stable_partition(dishes, [this](const DishPtr& dish) {
+            return GetWorld().contests.IsFit(contest, *dish);
+        });
+    }
 
     void Act() override {
         if (IsSelected() && cursor < Count()) {
@@ -261,7 +267,7 @@ class ContestDish : public FoodList {
     }
 
     const ContestRecord& contest;
-    const std::vector<DishPtr> dishes;
+    std::vector<DishPtr> dishes;
 };
 
 class ConfirmDish : public FoodPage {

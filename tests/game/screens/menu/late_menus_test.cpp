@@ -45,7 +45,7 @@ TEST_F(LateMenusTest, ListsEndWithWhatIsDone) {
     EXPECT_FALSE(Reads(campaigns[0]->name));
 }
 
-TEST_F(LateMenusTest, ListsBeginWithWhatIsNew) {
+TEST_F(LateMenusTest, ListsBeginWithWhatIsNewOrCanBeTaken) {
     RecordTables& records = World().records;
     for (ItemRecord& item : records.items) {
         item.state = ItemRecord::Unlocked;
@@ -71,6 +71,12 @@ TEST_F(LateMenusTest, ListsBeginWithWhatIsNew) {
     dishes->Close();
     Frames(2);
     EXPECT_FALSE(records.arrangements.back().isNew);
+
+    constexpr ContainerId Box = 1;
+    const auto picnic = std::ranges::find(records.contests, Box, &ContestRecord::needContainer);
+    const auto lunch = std::ranges::find(records.arrangements, Box, &ArrangementRecord::container);
+    Show(MakeContestDish(Context(), picnic->id));
+    EXPECT_TRUE(Reads(lunch->name));
 }
 
 TEST_F(LateMenusTest, ACourseTellsWhoIsAway) {
