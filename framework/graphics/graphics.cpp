@@ -12,7 +12,7 @@ constexpr FloatRect Everywhere{-32768, -32768, 65536, 65536};
 
 }  // namespace
 
-Graphics::Graphics() : picture(nullptr), road(Road::Paint) {
+Graphics::Graphics(Road itsRoad) : picture(nullptr), road(itsRoad) {
     ResetState();
 }
 

@@ -33,7 +33,9 @@ class Graphics : public ClipState, public PaintState {
   public:
     enum class Road { Paint, Collect };
 
-    Graphics();  // the window
+    // For the window. What it collects waits for DrawTarget::RenderImmediate, and its texts for
+    // GetTasks().Replay.
+    explicit Graphics(Road itsRoad = Road::Paint);
     explicit Graphics(Image& target,
                       Road itsRoad = Road::Paint);  // the picture outlives the context
     ~Graphics();
@@ -43,7 +45,7 @@ class Graphics : public ClipState, public PaintState {
     // Of the target, in pixels.
     int GetWidth() const;
     int GetHeight() const;
-    bool IsImmediate() const { return picture == nullptr; }
+    bool IsImmediate() const { return picture == nullptr && road == Road::Paint; }
     Image* GetPicture() const { return picture; }
 
     // Everything as at the start: no transforms, clips, masks or saved values, black, opaque, scale
@@ -140,7 +142,7 @@ class Graphics : public ClipState, public PaintState {
     int GetFlipMode() const { return flipMode; }
 
     // Paints everything with a shader of the caller's instead of blend and tint; null ends that.
-    void SetCustomMaterial(std::shared_ptr<const Shader> shader);
+    void SetCustomMaterial(std::shared_ptr<const Shader> shader, ShaderValues values = {});
 
     // --- Texts, in the current font and colour; looked up before they are drawn ---
 
@@ -303,6 +305,7 @@ class Graphics : public ClipState, public PaintState {
     bool maskIgnoresClip = false;
     bool isActive = false;
     std::shared_ptr<const Shader> customShader;
+    ShaderValues shaderValues;
     std::vector<StackDepths> savedStacks;
     std::vector<engine::Vertex> corners;  // of the current draw: pixels of the target, y down
     std::vector<uint32_t> triangles;

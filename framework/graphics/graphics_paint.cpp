@@ -62,8 +62,9 @@ void Graphics::AddRect(float x, float y, float w, float h) {
     }
 }
 
-void Graphics::SetCustomMaterial(std::shared_ptr<const Shader> shader) {
+void Graphics::SetCustomMaterial(std::shared_ptr<const Shader> shader, ShaderValues values) {
     customShader = std::move(shader);
+    shaderValues = std::move(values);
     ++lookVersion;
 }
 
@@ -105,7 +106,7 @@ void Graphics::PreparePasses(const Look& look, Image* image) {
         cache.passes[cache.count++] = {pass, material, batcher};
     };
     if (customShader) {
-        add({}, materials.GetCustomMaterial(customShader, image, GetDrawOrder()));
+        add({}, materials.GetMaterialFromShader(customShader, shaderValues, image, GetDrawOrder()));
         return;
     }
     const bool splits = look.transparency == Transparency::Mixed && mask == engine::Mask::Off;

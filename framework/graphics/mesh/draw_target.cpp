@@ -193,6 +193,16 @@ void DrawTarget::Render(const engine::Matrix4x4& matrix) const {
     device.EndDepth();
 }
 
+void DrawTarget::RenderImmediate() const {
+    engine::Device& device = engine::Device::Get();
+    const engine::Texture& window = device.Window();
+    device.Begin(nullptr);
+    device.SetClip(0, 0, window.width, window.height);
+    engine::Matrix4x4 fromTheTop;
+    fromTheTop.m[13] = static_cast<float>(window.height);
+    Render(fromTheTop);
+}
+
 void DrawTarget::RenderEntry(const DrawEntry& entry, const engine::Matrix4x4& matrix) {
     entry.material->MarkUsed();
     entry.material->SetPass();

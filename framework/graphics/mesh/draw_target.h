@@ -94,8 +94,9 @@ class DrawTarget {
     };
     std::span<const DrawEntry> GetEntries() const { return entries; }
 
-    // Paints the content into the device's target.
+    // Paints the content into the device's target, or pixel by pixel into the window.
     void Render(const engine::Matrix4x4& matrix) const;
+    void RenderImmediate() const;
     static void RenderEntry(const DrawEntry& entry, const engine::Matrix4x4& matrix);
 
     // Changes whenever batchers go away.

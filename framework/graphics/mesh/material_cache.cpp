@@ -21,7 +21,7 @@ std::string NameWithOffset(std::string name, int queueOffset) {
 
 void MaterialEntry::SetPass() const {
     engine::PassState state = pass;
-    state.texture = texture.get();
+    state.texture = texture ? texture.get() : pass.texture;
     engine::Device::Get().SetPass(state);
 }
 
@@ -76,19 +76,26 @@ const std::shared_ptr<MaterialEntry>& MaterialCache::GetMaterial(const ShaderSta
         });
 }
 
-const std::shared_ptr<MaterialEntry>& MaterialCache::GetCustomMaterial(
-    const std::shared_ptr<const Shader>& shader, const Image* image, int queueOffset) {
+const std::shared_ptr<MaterialEntry>& MaterialCache::GetMaterialFromShader(
+    const std::shared_ptr<const Shader>& shader, const ShaderValues& values, const Image* image,
+    int queueOffset) {
     const int queue = BaseQueue + queueOffset;
     return Find(
         image,
         [&](const MaterialEntry& entry) {
-            return entry.custom == shader && entry.renderQueue == queue;
+            return entry.custom == shader && entry.values == values && entry.renderQueue == queue;
         },
         [&](MaterialEntry& entry) {
             entry.custom = shader;
+            entry.values = values;
             entry.renderQueue = queue;
             entry.pass = shader->pass;
-            entry.name = NameWithOffset(shader->name, queueOffset);
+            std::string name = shader->name;
+            for (const ShaderValue& value : values) {
+                value.ApplyTo(entry.pass);
+                name += "#" + value.ToString();
+            }
+            entry.name = NameWithOffset(name, queueOffset);
         });
 }
 
@@ -98,9 +105,13 @@ const std::shared_ptr<MaterialEntry>& MaterialCache::GetMaterialFor(const Materi
         image,
         [&](const MaterialEntry& entry) {
             return entry.key == like.key && entry.tint == like.tint &&
-                   entry.renderQueue == like.renderQueue && entry.custom == like.custom;
+                   entry.renderQueue == like.renderQueue && entry.custom == like.custom &&
+                   entry.values == like.values;
         },
-        [&](MaterialEntry& entry) { entry = like; });
+        [&](MaterialEntry& entry) {
+            entry = like;
+            entry.texture = nullptr;
+        });
 }
 
 void MaterialCache::Sweep() {

@@ -31,6 +31,7 @@ class MaterialEntry {
     Argb tint = 0;
     int renderQueue = 0;
     std::shared_ptr<const Shader> custom;  // null: made from the key
+    ShaderValues values;                   // of the custom one
     bool isSolid = false;
 
     std::string name;
@@ -49,9 +50,10 @@ class MaterialCache {
     // image may be null. The tint counts only when the state is tinted.
     const std::shared_ptr<MaterialEntry>& GetMaterial(const ShaderState& state, const Image* image,
                                                       Argb tint, int queueOffset);
-    // With a shader that the caller brings.
-    const std::shared_ptr<MaterialEntry>& GetCustomMaterial(
-        const std::shared_ptr<const Shader>& shader, const Image* image, int queueOffset);
+    // With a shader that the caller brings, and its values.
+    const std::shared_ptr<MaterialEntry>& GetMaterialFromShader(
+        const std::shared_ptr<const Shader>& shader, const ShaderValues& values, const Image* image,
+        int queueOffset);
 
     // The same material for another picture.
     const std::shared_ptr<MaterialEntry>& GetMaterialFor(const MaterialEntry& like,

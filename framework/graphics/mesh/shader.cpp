@@ -1,11 +1,13 @@
 #include "framework/graphics/mesh/shader.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdio>
 #include <sstream>
 #include <stdexcept>
 #include <string_view>
 
+#include "framework/core/maths/math_util.h"
 #include "framework/render/storage/storage_backend.h"
 
 namespace heron {
@@ -125,6 +127,30 @@ Shader Shader::FromKey(int key) {
     return FromSource(ShaderGenerator::Name(key), ShaderGenerator::Source(key));
 }
 
+void ShaderValue::ApplyTo(engine::PassState& pass) const {
+    const auto* number = std::get_if<int>(&value);
+    const auto* part = std::get_if<float>(&value);
+    const auto* color = std::get_if<Argb>(&value);
+    const auto* texture = std::get_if<std::shared_ptr<engine::Texture>>(&value);
+    if (name == "tint" && color) {
+        pass.tint = ToColor8(*color);
+    } else if (name == "amount" && (number || part)) {
+        const int amount = number ? *number : Truncate(*part * 255 + 0.5f);
+        pass.tint.a = static_cast<uint8_t>(std::clamp(amount, 0, 255));
+    } else if (name == "texture" && texture) {
+        pass.texture = texture->get();
+    } else {
+        throw std::invalid_argument("a shader takes no such \"" + name + "\"");
+    }
+}
+
+std::string ShaderValue::ToString() const {
+    std::ostringstream text;
+    text << name << '=';
+    std::visit([&](const auto& given) { text << given; }, value);
+    return text.str();
+}
+
 std::string ShaderGenerator::Name(int key) {
     std::array<char, 16> text{};
     std::snprintf(text.data(), text.size(), "k%05x", static_cast<unsigned>(key));
@@ -143,8 +169,11 @@ std::string ShaderGenerator::Source(int key) {
 
 std::string ShaderGenerator::ListVariants() {
     std::string list;
+    for (const int wiping : {key::Fill, key::ClearDepth, key::ClearMask}) {
+        list += Name(wiping) + " " + Source(wiping) + "\n";
+    }
     for (const int blend :
-         {0, key::Over, key::Add, key::Darken, key::Subtract, key::OverSubtract}) {
+         {0, key::Over, key::Add, key::Darken, key::DarkenOnly, key::Subtract, key::OverSubtract}) {
         for (const int mask :
              {0, key::MaskTest, key::MaskTest | key::MaskOutside, key::MaskWrite}) {
             for (const int picture : {0, key::Texture, key::Texture | key::Tint}) {

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <memory>
 #include <string>
+#include <variant>
+#include <vector>
 
 #include "framework/graphics/draw_pass.h"
 #include "framework/graphics/image.h"
@@ -36,6 +39,22 @@ struct Shader {
     static Shader FromSource(const std::string& name, const std::string& source);
     static Shader FromKey(int key);
 };
+
+// What a caller gives his shader besides its words:
+//     tint     a colour, with its alpha as the amount; for a shader that tints
+//     amount   that alone, from 0 to 255 or from 0.0 to 1.0
+//     texture  for triangles without a picture, whose points are then parts of it, 0 to 1
+struct ShaderValue {
+    std::string name;
+    std::variant<int, float, Argb, std::shared_ptr<engine::Texture>> value;
+
+    // Throws std::invalid_argument for an unknown name and for a value of the wrong kind. The
+    // texture must outlive the pass.
+    void ApplyTo(engine::PassState& pass) const;
+    std::string ToString() const;
+    bool operator==(const ShaderValue&) const = default;
+};
+using ShaderValues = std::vector<ShaderValue>;
 
 // The two texts that a state key stands for.
 class ShaderGenerator {

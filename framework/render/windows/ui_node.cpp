@@ -232,14 +232,20 @@ std::vector<std::shared_ptr<UiNode>> UiNode::SeenFrom(const Window& seeker) {
 
 // --- Its own picture ---
 
-void UiNode::KeepPicture(bool keeps) {
+IntPoint UiNode::PictureSize() const {
+    return {Truncate(bounds.width), Truncate(bounds.height)};
+}
+
+void UiNode::KeepPicture(bool keeps, int order, int scale) {
     const auto renew = [this](Graphics& g, OffscreenLayer& drawn) {
         return RenewPicture(g, drawn.RepaintRequested());
     };
     const auto size = [this] {
-        return OffscreenLayer::Size{Truncate(bounds.width), Truncate(bounds.height)};
+        const IntPoint wanted = PictureSize();
+        return OffscreenLayer::Size{wanted.x, wanted.y};
     };
-    picture = keeps ? std::make_unique<OffscreenLayer>(renew, nullptr, size) : nullptr;
+    picture =
+        keeps ? std::make_unique<OffscreenLayer>(renew, nullptr, size, order, scale) : nullptr;
 }
 
 Image* UiNode::GetPicture() const {
@@ -252,7 +258,7 @@ bool UiNode::RenewPicture(Graphics& g, bool isNew) {
         return false;
     }
     redrawRequested = false;
-    g.Fill(pictureColor, 0, 0, bounds.width, bounds.height);
+    g.ClearTarget(pictureColor);
     PaintPicture(g);
     return true;
 }

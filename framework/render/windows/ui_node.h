@@ -84,9 +84,10 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     bool wantsFocus = false;  // of these only the uppermost gets the keys
     ButtonState input;
 
-    // A picture of the element's own, as large as it is: PaintPicture draws it, in each frame while
-    // its window is on top, else only after RequestRedraw. Null ends it.
-    void KeepPicture(bool keeps);
+    // A picture of the element's own: PaintPicture draws it, in each frame while its window is on
+    // top, else only after RequestRedraw. See OffscreenLayer for its order among others and its
+    // scale.
+    void KeepPicture(bool keeps, int order = 0, int scale = 1);
     Image* GetPicture() const;
     void RequestRedraw() { redrawRequested = true; }
     Argb pictureColor = Black;  // where nothing is drawn
@@ -105,6 +106,7 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     virtual void OnDraw(Graphics&) {}  // before painting; may change the bounds
     virtual void Paint(Graphics&) {}
     virtual void PaintPicture(Graphics&) {}
+    virtual IntPoint PictureSize() const;  // as large as the element
     virtual void OnMoved() {}
     virtual void OnResized() {}
     virtual void OnVisibleChanged() {}

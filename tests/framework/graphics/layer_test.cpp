@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "canvas.h"
 #include "framework/graphics/mesh/draw_target.h"
 #include "framework/graphics/mesh/offscreen_layer.h"
@@ -74,6 +76,35 @@ TEST(OffscreenLayer, PaintsLikeAPicture) {
     OffscreenLayer::RenderToImage(*copy,
                                   [&](Graphics& g, OffscreenLayer&) { DrawScene(g, *picture); });
     EXPECT_EQ(copy->GetPixels(0, 0, 64, 64), direct.image->GetPixels(0, 0, 64, 64));
+}
+
+TEST(Graphics, CollectsForTheWindowToo) {
+    engine::Device::Get().ResizeWindow(80, 70);
+    const auto picture = Speckled();
+    const auto draw = [&](Graphics& g) {
+        g.ClearTarget(White);
+        DrawScene(g, *picture);
+        g.DrawStringColored("H", Anchor(), Black, 66, 30);
+    };
+    const auto pixels = [] {
+        const engine::Texture& window = engine::Device::Get().Window();
+        return std::vector(window.Row(0), window.Row(window.height));
+    };
+    Graphics direct;
+    draw(direct);
+    const auto expected = pixels();
+    direct.ClearTarget(Black);
+
+    Graphics g(Graphics::Road::Collect);
+    g.BeginPaint();
+    draw(g);
+    g.EndPaint();
+    EXPECT_FALSE(g.IsImmediate());
+    EXPECT_EQ(pixels(), std::vector(80 * 70, ToColor8(Black)));
+    g.GetMesh().RenderImmediate();
+    EXPECT_NE(pixels(), expected);
+    g.GetTasks().Replay(direct, {});
+    EXPECT_EQ(pixels(), expected);
 }
 
 TEST(OffscreenLayer, SortsWhatStaysAndWhatMoves) {
@@ -272,6 +303,44 @@ TEST(DrawTarget, TakesRecordedPrimitivesOut) {
     EXPECT_EQ(render(), (IntRect{0, 0, 5, 10}));
 }
 
+TEST(DrawRecorder, TakesOverWhatAnotherHas) {
+    const auto record = [](size_t start) {
+        auto recorder = std::make_shared<DrawRecorder>();
+        recorder->Record(std::make_shared<MeshChunk>(), start, 6);
+        return recorder;
+    };
+    const auto first = record(0), second = record(6);
+    EXPECT_EQ(DrawRecorder::Combine(nullptr, second), second);
+    EXPECT_EQ(DrawRecorder::Combine(first, nullptr), first);
+    EXPECT_EQ(DrawRecorder::Combine(first, second), first);
+    ASSERT_EQ(first->ranges.size(), 2u);
+    EXPECT_EQ(first->ranges[1].chunk, second->ranges[0].chunk);
+}
+
+TEST(DrawTarget, CountsLevelsFromTheMiddleOrFromTheFarEnd) {
+    DrawTarget target;
+    MeshBatcher& batcher =
+        target.GetBatcher(MaterialCache::Get().GetMaterial(ShaderState(), nullptr, 0, 0));
+    const std::array<engine::Vertex, 1> corner{};
+    const auto distance = [&] {
+        batcher.Add(corner, std::array<uint32_t, 1>{0});
+        target.SweepAndPrepare();
+        return std::lround(target.GetEntries()[0].chunks->front()->GetVertices().back().z);
+    };
+    target.SetDepth(0);
+    EXPECT_EQ(distance(), 750000);
+    target.SetDepth(DrawTarget::NearestLevel);
+    EXPECT_EQ(distance(), 0);
+    for (const int level : {1, 300}) {
+        target.SetDepthFromFar(level);
+        EXPECT_EQ(distance(), 1500000 - level);
+    }
+    target.SetDepth(DrawTarget::FarthestLevel);
+    EXPECT_EQ(distance(), 1500000 - 1);
+    target.RestoreDepth();
+    EXPECT_EQ(distance(), 0);
+}
+
 TEST(OffscreenLayer, ShowsNoMoreWhatWasTakenOut) {
     std::shared_ptr<DrawRecorder> part;
     OffscreenLayer layer(
@@ -311,6 +380,8 @@ TEST(DrawTarget, StartsNewChunksAndDropsIdleMaterials) {
         ASSERT_EQ(target.GetEntries().size(), 1u);
         EXPECT_EQ(target.GetEntries()[0].chunks->size(), chunks);
     }
+    EXPECT_EQ(target.GetBatcher(material).VertexCount(), 3 * corners.size());
+    EXPECT_EQ(target.GetBatcher(material).TriangleCount(), 3u);
     target.Clear();
     const uint32_t generation = target.GetGeneration();
     for (int sweep = 0; sweep < 99; ++sweep) {

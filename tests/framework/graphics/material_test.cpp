@@ -5,6 +5,8 @@
 #include "canvas.h"
 #include "framework/graphics/mesh/material_cache.h"
 #include "framework/graphics/mesh/shader.h"
+#include "framework/render/storage/storage_backend.h"
+#include "tests/framework/render/storage/home.h"
 
 namespace heron {
 namespace {
@@ -34,6 +36,14 @@ TEST(Shader, KeysNameWhatTheDeviceDoes) {
     EXPECT_EQ(shader.pass.pixels, engine::Pixels::Solid);
     EXPECT_EQ(shader.pass.blend, engine::Blend::Subtract);
     EXPECT_THROW(Shader::FromSource("mine", "pass glow"), std::invalid_argument);
+
+    const Home home;
+    ShaderGenerator::DumpVariants();
+    const auto file = StorageBackend::ReadFile(StorageKind::Files, "shader-variants.txt").value();
+    for (const char* line : {"k00000 pass over\n", "k080b0 pass tex tint darken\n",
+                             "k01010 pass tex soft over\n", "k20000 pass fill over\n"}) {
+        EXPECT_NE(AsText(file).find(line), std::string_view::npos) << line;
+    }
 }
 
 TEST(Graphics, PaintsWithAShaderOfTheCallers) {
@@ -45,6 +55,41 @@ TEST(Graphics, PaintsWithAShaderOfTheCallers) {
     canvas.g.DrawImage(Plain(1, 1, Grey(60)).get(), 1, 0);
     EXPECT_EQ(canvas.Red(0, 0), 140);
     EXPECT_EQ(canvas.Red(1, 0), 60);
+}
+
+TEST(Graphics, HandsValuesToAShader) {
+    const auto shader = std::make_shared<Shader>(Shader::FromSource("dusk", "pass tint over"));
+    const auto sheet = Plain(2, 2, Grey(90));
+    const struct {
+        ShaderValues values;
+        int picture, shape;  // what becomes of a grey picture and of a white shape
+    } cases[] = {
+        {{}, 60, 255},
+        {{{"tint", Grey(200)}}, 200, 255},
+        {{{"tint", Grey(200)}, {"amount", 128}}, 130, 255},
+        {{{"tint", Grey(200)}, {"amount", 0.5f}}, 130, 255},
+        {{{"texture", sheet->GetTexture()}}, 60, 90},
+    };
+    for (const auto& known : cases) {
+        Canvas canvas(2, 1, Black);
+        canvas.g.SetCustomMaterial(shader, known.values);
+        canvas.g.DrawImage(Plain(1, 1, Grey(60)).get(), 0, 0);
+        const Graphics::Corner corners[] = {{0, 0, 0, 0}, {1, 0, 1, 0}, {1, 1, 1, 1}, {0, 1, 0, 1}};
+        canvas.g.DrawTriangles(nullptr, corners, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3}, 1, 0);
+        EXPECT_EQ(canvas.Red(0, 0), known.picture);
+        EXPECT_EQ(canvas.Red(1, 0), known.shape);
+    }
+
+    const auto get = [&](const ShaderValues& values) {
+        return MaterialCache::Get().GetMaterialFromShader(shader, values, nullptr, 0);
+    };
+    const auto half = get({{"amount", 0.5f}});
+    EXPECT_EQ(half, get({{"amount", 0.5f}}));
+    EXPECT_NE(half, get({{"amount", 0.25f}}));
+    EXPECT_EQ(half->GetName(), "dusk#amount=0.5");
+    EXPECT_EQ(MaterialCache::Get().GetMaterialFor(*half, nullptr), half);
+    EXPECT_THROW(get({{"glow", 1}}), std::invalid_argument);
+    EXPECT_THROW(get({{"tint", 0.5f}}), std::invalid_argument);
 }
 
 TEST(MaterialCache, SharesAndForgetsMaterials) {

@@ -43,6 +43,15 @@ TEST_F(UiNodeTest, ElementsAreDrawnInOrderWithWhatIsOnThem) {
     EXPECT_EQ(UiNode::Find<UiNode>(window->nodes, "b"), b);
     EXPECT_EQ(a->FindChild<UiNode>(), onA);
 
+    b->overlayMode = UiNode::Manual;
+    Frame();
+    EXPECT_EQ(Take(), "a onA over ");
+    Graphics g;
+    b->DrawAt(g, {1, 2, 30, 40});
+    EXPECT_EQ(Take(), "b ");
+    EXPECT_EQ(b->GetBounds().height, 40);
+    b->overlayMode = UiNode::Normal;
+
     a->alpha = 0;  // hides it with all on it
     Frame();
     EXPECT_EQ(Take(), "a b over ");
@@ -91,6 +100,7 @@ TEST_F(UiNodeTest, APictureOfItsOwnIsRenewedWhenThatIsWanted) {
       public:
         using UiNode::UiNode;
         void PaintPicture(Graphics&) override { happened += "paint "; }
+        IntPoint PictureSize() const override { return {Truncate(GetBounds().width), 20}; }
         void OnMoved() override { happened += "move "; }
         void OnResized() override { happened += "resize "; }
         void OnVisibleChanged() override { happened += "hide "; }
@@ -101,8 +111,10 @@ TEST_F(UiNodeTest, APictureOfItsOwnIsRenewedWhenThatIsWanted) {
     node->AddTo(*below);
     node->SetBounds({5, 5, 40, 30});
     node->SetBounds({6, 5, 40, 30});
-    node->KeepPicture(true);
-    EXPECT_EQ(node->GetPicture()->GetWidth(), 64);
+    node->KeepPicture(true, 0, 2);
+    EXPECT_EQ(node->GetPicture()->GetWidth(), 128);
+    EXPECT_EQ(node->GetPicture()->GetHeight(), 64);
+    node->pictureColor = White;
     windows.Open(below);
     const auto next = [&] {
         OffscreenLayer::RenderAll();
@@ -111,6 +123,7 @@ TEST_F(UiNodeTest, APictureOfItsOwnIsRenewedWhenThatIsWanted) {
     };
     EXPECT_EQ(next(), "move resize move ");
     EXPECT_EQ(next(), "paint ");
+    EXPECT_EQ(node->GetPicture()->GetPixel(20, 20), White);
     EXPECT_EQ(next(), "paint ") << "while its window is on top";
     windows.Open(above);
     EXPECT_EQ(next(), "");
