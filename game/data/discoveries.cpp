@@ -1,6 +1,8 @@
 #include "game/data/discoveries.h"
 
 #include <array>
+#include <limits>
+#include <stdexcept>
 
 #include "framework/core/bytes/bit_stream.h"
 #include "framework/core/bytes/byte_reader.h"
@@ -31,6 +33,27 @@ Sizes SizesOf(const RecordTables& tables) {
     return {static_cast<int32_t>(tables.furniture.size()),
             static_cast<int32_t>(tables.characters.size()),
             static_cast<int32_t>(tables.growth.size()), static_cast<int32_t>(tables.items.size())};
+}
+
+Sizes ReadSizes(SaveIndex& index, const Sizes& most) {
+    ByteReader bytes(index.DiscoverySizes());
+    FieldStream fields(bytes);
+    Sizes sizes;
+    sizes.Fields(fields, most);
+    fields.ExpectEnd();
+    return sizes;
+}
+
+// Whether a later version of the game, with longer tables, has written them.
+bool AreLater(SaveIndex& index, const Sizes& own) {
+    constexpr int32_t Any = std::numeric_limits<int32_t>::max();
+    try {
+        const Sizes stored = ReadSizes(index, {Any, Any, Any, Any});
+        return stored.furniture > own.furniture || stored.characters > own.characters ||
+               stored.growth > own.growth || stored.items > own.items;
+    } catch (const std::runtime_error&) {
+        return false;
+    }
 }
 
 // Goes through all flags in their stored order: pairs of a main ingredient with an addition, then
@@ -95,12 +118,7 @@ void Discoveries::Read(SaveIndex& index, const RecordTables& tables) {
     }
     Discoveries found(tables);
     try {
-        ByteReader sizeBytes(index.DiscoverySizes());
-        FieldStream sizeFields(sizeBytes);
-        Sizes sizes;
-        sizes.Fields(sizeFields, SizesOf(tables));
-        sizeFields.ExpectEnd();
-
+        const Sizes sizes = ReadSizes(index, SizesOf(tables));
         ByteReader bytes(index.Discoveries());
         FieldStream fields(bytes);
         CountFields(found, sizes, fields);
@@ -117,6 +135,9 @@ void Discoveries::Read(SaveIndex& index, const RecordTables& tables) {
 
 void Discoveries::Write(SaveIndex& index, const RecordTables& tables) {
     Sizes sizes = SizesOf(tables);
+    if (AreLater(index, sizes)) {
+        return;
+    }
     ByteWriter sizeBytes;
     FieldStream sizeFields(sizeBytes);
     sizes.Fields(sizeFields, sizes);

@@ -25,6 +25,7 @@ struct Discoveries {
     // Adds what the index keeps. Rows that the tables have got since count as not found, and so
     // does everything when the data are not whole.
     void Read(SaveIndex& index, const RecordTables& tables);
+    // What a later version has written for longer tables stays in its place.
     void Write(SaveIndex& index, const RecordTables& tables);
 };
 

@@ -48,6 +48,15 @@ DataTable MakeTemplate() {
     return table;
 }
 
+// A later version of the game may have more to store. It finds all of that again.
+template <class T>
+void AddLater(std::vector<T>& known, const std::vector<T>& stored) {
+    if (stored.size() > known.size()) {
+        known.insert(known.end(), stored.begin() + static_cast<ptrdiff_t>(known.size()),
+                     stored.end());
+    }
+}
+
 }  // namespace
 
 SaveIndex::SaveIndex() : table(MakeTemplate()) {}
@@ -149,6 +158,12 @@ void SaveIndex::Write() {
 void SaveIndex::Load(ByteView bytes) {
     DataTable loaded = MakeTemplate();
     loaded.Load(bytes);
+    DataTable stored;
+    stored.Load(bytes);
+    AddLater(loaded.ints, stored.ints);
+    AddLater(loaded.longs, stored.longs);
+    AddLater(loaded.texts, stored.texts);
+    AddLater(loaded.blobs, stored.blobs);
     const auto limit = [&](IndexWord word, int32_t highest) {
         int32_t& value = loaded.ints[static_cast<size_t>(word)];
         value = std::clamp(value, 0, highest);

@@ -89,7 +89,8 @@ class SaveIndex {
     void Write();
     std::function<void(const Bytes&)> store;
 
-    // Takes over a stored index; on an error (see DataTable::Load) this one stays as it was.
+    // Takes over a stored index, with what a later version may have added to it; on an error (see
+    // DataTable::Load) this one stays as it was.
     Bytes ToBytes() const { return table.ToBytes(); }
     void Load(ByteView bytes);
 

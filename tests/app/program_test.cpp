@@ -4,8 +4,10 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iterator>
 #include <string>
+#include <utility>
 
 #include "tests/app/program_run.h"
 #include "tests/folders.h"
@@ -137,6 +139,54 @@ TEST_F(ProgramTest, PipesInPlaceOfItsFilesStopNoStart) {
         ASSERT_EQ(mkfifo((folder / "home/config" / name).c_str(), 0600), 0);
     }
     EXPECT_EQ(Run("--headless --frames 10", "timeout 60").code, 0);
+}
+
+// Each of its own files, as a broken disk or another program may leave it.
+TEST_F(ProgramTest, DamagedFilesStopNoStartAndLoseNoGame) {
+    const std::string server = "http://127.0.0.1:9";  // where nobody answers
+    const std::string options = "--headless --seed 1 --set serviceBaseUrl=" + server + " --input ";
+    ASSERT_EQ(Run(options + "\"" SOURCE_DIR "/tests/app/first-day.script\"").code, 0);
+    Write("home/share/files/installed-pack.csv", "#title,Deutsch\n#tag,de\n#app,25\n");
+    Write("home/config/prefs", "s\tpackId\t/deutsch.csv\ns\tselection\t/deutsch.csv\n");
+    ASSERT_TRUE(fs::exists(folder / "home/share/files/online.dat"));
+    fs::rename(folder / "home", folder / "whole");
+    const std::string script = Write("look.script", R"(
+wait window 1
+answer Select Language		1	Close
+tap 220 64
+wait 60
+wait window 1
+key select     # the saved games
+wait 10
+key escape
+wait 10
+quit
+)");
+    using Damage = std::function<void(const fs::path&)>;
+    const std::pair<const char*, Damage> damages[] = {
+        {"cut", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},
+        {"empty", [](const fs::path& file) { fs::resize_file(file, 0); }},
+        {"noise", [](const fs::path& file) { std::ofstream(file) << std::string(999, '\xA6'); }},
+        {"unreadable",
+         [](const fs::path& file) {
+             fs::remove(file);
+             fs::create_symlink(file.filename(), file);  // a link round itself
+         }},
+    };
+    for (const auto& [name, damage] : damages) {
+        fs::remove_all(folder / "home");
+        fs::copy(folder / "whole", folder / "home", fs::copy_options::recursive);
+        for (const auto& entry : fs::recursive_directory_iterator(folder / "whole")) {
+            if (entry.is_regular_file()) {
+                damage(folder / "home" / fs::relative(entry.path(), folder / "whole"));
+            }
+        }
+        const fs::path save = folder / "home/share/save/0001";
+        const std::string left = Read(save);
+        const Result result = Run(options + script);
+        EXPECT_EQ(result.code, 0) << name << ": " << result.output;
+        EXPECT_EQ(Read(save), left) << name;
+    }
 }
 
 TEST_F(ProgramTest, WithoutADisplayItSaysSo) {

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <memory>
 #include <mutex>
+#include <stdexcept>
 #include <utility>
 
 #include "framework/core/bytes/whole_file.h"
@@ -316,12 +317,22 @@ std::vector<LanguageChoice> TextService::GetPackList() {
 
 std::optional<LanguageChoice> TextService::GetInstalledPack() {
     const std::string address = PrefsStore::GetString(PackKey);
-    const auto file = StorageBackend::ReadFile(StorageKind::Files, ShownLanguage::InstalledPack);
-    if (address.empty() || !file) {
+    if (address.empty()) {
         return std::nullopt;
     }
-    const LanguagePack pack = LanguagePack::ReadHeader(AsText(*file));
-    return LanguageChoice{pack.title.empty() ? pack.tag : pack.title, address, pack.tag};
+    LanguagePack pack;
+    try {
+        const auto file =
+            StorageBackend::ReadFile(StorageKind::Files, ShownLanguage::InstalledPack);
+        if (!file) {
+            return std::nullopt;
+        }
+        pack = LanguagePack::ReadHeader(AsText(*file));
+    } catch (const std::runtime_error& error) {  // it can still be replaced or removed
+        DebugLog::Log(error);
+    }
+    const std::string& name = pack.title.empty() ? pack.tag : pack.title;
+    return LanguageChoice{name.empty() ? address : name, address, pack.tag};
 }
 
 std::string TextService::GetSelectionId() {

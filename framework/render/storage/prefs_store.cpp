@@ -128,9 +128,11 @@ class Preferences {
         if (!bytes) {
             return;
         }
-        for (const std::string& line : TextUtil::SplitPlain(AsText(*bytes), "\n")) {
+        const std::vector<std::string> lines = TextUtil::SplitPlain(AsText(*bytes), "\n");
+        for (const std::string& line : lines) {
             const auto parts = TextUtil::SplitPlain(line, "\t");
-            const auto value = parts.size() == 3 ? Parse(parts[0], parts[2]) : std::nullopt;
+            const bool isWhole = &line != &lines.back() && parts.size() == 3;  // each has its end
+            const auto value = isWhole ? Parse(parts[0], parts[2]) : std::nullopt;
             if (value) {
                 values.try_emplace(TextUtil::Unescape(parts[1]), *value);
             } else {

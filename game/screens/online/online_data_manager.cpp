@@ -30,7 +30,7 @@ std::unique_ptr<OnlineDataManager> OnlineDataManager::Start(ScreenStack& windows
     std::unique_ptr<OnlineDataManager> manager(new OnlineDataManager(windows));
     try {
         manager->Load();
-    } catch (const std::invalid_argument& error) {
+    } catch (const std::exception& error) {  // a wrong address, or a file that is kept from us
         DebugLog::WriteNative(std::string("The online part stays off: ") + error.what());
         return nullptr;
     }
@@ -72,6 +72,7 @@ void OnlineDataManager::Load() {
             if (in.Available() > 0) {  // older files end here
                 progress.Load(BinarySerializer::ReadByteArray(in).value_or(progress.Save()));
             }
+            laterParts = BinarySerializer::ReadToEnd(in);
             Initialize(server, client);
             SetUserBytes(user.value_or(Bytes()));
         } catch (const std::runtime_error& error) {
@@ -88,6 +89,7 @@ void OnlineDataManager::PreInitialize() {
     letters.Forget();
     contacts.Forget();
     catalog.ReadShowCounts(Bytes(2));
+    laterState.clear();
 }
 
 bool OnlineDataManager::IsInShop() const {
@@ -169,6 +171,7 @@ void OnlineDataManager::WriteState() {
     BinarySerializer::WriteByteArray(out, GetStateBytes());
     BinarySerializer::WriteByteArray(out, GetUserBytes());
     BinarySerializer::WriteByteArray(out, progress.Save());
+    out.Write(laterParts);
     StorageBackend::WriteFile(StorageKind::Files, File, Checksum::AddTo(out.ToArray()));
 }
 
@@ -188,12 +191,14 @@ void OnlineDataManager::RestoreExtra(ByteReader& in) {
     if (in.Available() > 0) {  // nor letters
         letters.Load(BinarySerializer::ReadByteArray(in).value_or(letters.Save()));
     }
+    laterState = BinarySerializer::ReadToEnd(in);
 }
 
 void OnlineDataManager::WriteExtra(OutputStream& out) const {
     BinarySerializer::WriteByteArray(out, catalog.WriteShowCounts());
     BinarySerializer::WriteByteArray(out, contacts.Save());
     BinarySerializer::WriteByteArray(out, letters.Save());
+    out.Write(laterState);
 }
 
 void OnlineDataManager::ReadUserData(ByteReader& in) {

@@ -77,6 +77,7 @@ class OnlineDataManager : public OnlineService {
 
     ScreenStack& windows;
     bool isLoaded = false;
+    Bytes laterParts, laterState;  // what later versions add to the file; it is carried along
     enum class Place { Nowhere, Title, Shop };
     Place syncedAt = Place::Nowhere;
     std::shared_ptr<Job<void>> sync;

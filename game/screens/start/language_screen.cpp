@@ -157,10 +157,21 @@ void LanguageScreen::AskToRemove() {
     OpenChild<MenuScreen>(MakeMessage(Context(), "Remove the language file?", {"Yes", "No"}, 1),
                           [this](MenuScreen& asked) {
                               Close();
-                              if (asked.result == 0 && TextService::RemoveInstalledPack()) {
-                                  Context().returnToStart();
+                              if (asked.result == 0) {
+                                  Remove();
                               }
                           });
+}
+
+void LanguageScreen::Remove() {
+    try {
+        if (TextService::RemoveInstalledPack()) {
+            Context().returnToStart();
+        }
+    } catch (const std::exception& error) {
+        DebugLog::Log(error);
+        Open(MakeMessage(Context(), "It did not work."));
+    }
 }
 
 void LanguageScreen::WritePack(bool inEnglish) {

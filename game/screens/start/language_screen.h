@@ -36,6 +36,7 @@ class LanguageScreen : public ScreenBase {
     void Choose(const std::string& number);
     void Install(const std::string& address);
     void AskToRemove();
+    void Remove();
     void WritePack(bool inEnglish);
 
     // Afterwards the panel shows again, with the address that was typed.

@@ -194,6 +194,38 @@ TEST_F(SavedGamesTest, AGameOfALaterVersionIsToldAndKept) {
     EXPECT_STREQ(session.LoadFailure(0, false), "");
 }
 
+TEST_F(SavedGamesTest, WhatALaterVersionHasAddedToTheIndexStaysThere) {
+    Session first;
+    first.world.keeper->StoreDiscoveries();
+    first.games.Save(false);
+    const auto read = [] {
+        DataTable index;
+        index.Load(SaveStore::ReadSlot(SaveStore::Saves, 0));
+        return index;
+    };
+    DataTable later = read();
+    later.children.emplace_back().ints = {1, 2};
+    later.ints.push_back(77);
+    later.longs.push_back(78);
+    later.texts.emplace_back("new");
+    later.blobs.emplace_back(Bytes{7, 9});
+    later.blobs[1]->at(3) += 1;  // of a table with one row more than ours
+    SaveStore::WriteSlot(SaveStore::Saves, 0, later.ToBytes());
+
+    Session next;
+    next.world.keeper->StoreDiscoveries();
+    next.games.Save(true);
+    later.ints[8] = later.ints[6];  // the new save: its date, name and money
+    later.texts[6] = later.texts[2];
+    later.texts[8] = later.texts[4];
+    const DataTable found = read();
+    EXPECT_EQ(found.children, later.children);
+    EXPECT_EQ(found.ints, later.ints);
+    EXPECT_EQ(found.longs, later.longs);
+    EXPECT_EQ(found.texts, later.texts);
+    EXPECT_EQ(found.blobs, later.blobs);
+}
+
 TEST_F(SavedGamesTest, AFullDiskLosesNoGameAndStopsNoShop) {
     Session session;
     session.games.Save(false);

@@ -198,6 +198,18 @@ TEST_F(TextServiceTest, WhatALanguageDoesNotKnowHasAFallback) {
     EXPECT_EQ(texts.Lookup("Nobody knows this."), "Nobody knows this.");
 }
 
+TEST_F(TextServiceTest, ADamagedLanguageFileCanStillBeRemoved) {
+    ASSERT_TRUE(Install(MakePack({{"Salmon", "Lachs"}})));
+    const std::filesystem::path file = home.data / "files/installed-pack.csv";
+    WholeFile::Write(file, Bytes(50, 0xA6));
+    EXPECT_EQ(TextService::GetInstalledPack()->title, Address);
+    std::filesystem::remove(file);
+    std::filesystem::create_symlink(file.filename(), file);  // a link round itself
+    EXPECT_EQ(TextService::GetInstalledPack()->title, Address);
+    EXPECT_TRUE(TextService::RemoveInstalledPack());
+    EXPECT_FALSE(TextService::GetInstalledPack());
+}
+
 TEST_F(TextServiceTest, LettersOfWordyLanguagesAreSmaller) {
     const std::string english =
         "People sit along the straight parts of the lane. A longer lane means more seats. Leave "

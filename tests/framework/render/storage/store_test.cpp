@@ -197,10 +197,11 @@ TEST_F(StoreTest, PreferencesOutliveTheProgram) {
 }
 
 TEST_F(StoreTest, DamagedPreferencesAreKept) {
-    const std::string damaged = "i\tgood\t1\ni\tbad\t1x\nnonsense\n";
+    const std::string damaged = "i\tgood\t1\ni\tbad\t1x\nnonsense\ni\tcut\t12";
     Put(home.config / "prefs", damaged);
     EXPECT_EQ(PrefsStore::GetInt("good"), 1);
     EXPECT_FALSE(PrefsStore::HasKey("bad"));
+    EXPECT_FALSE(PrefsStore::HasKey("cut"));
     PrefsStore::SetInt("new", 2);
     PrefsStore::Save();
     EXPECT_EQ(TextOf(WholeFile::Read(home.config / "prefs")), "i\tgood\t1\ni\tnew\t2\n");
