@@ -151,6 +151,11 @@ TEST(OffscreenLayer, SortsWhatStaysAndWhatMoves) {
     isNew = false;
     layer.RenderCamera();
     EXPECT_EQ(red(46), 0);
+    isNew = true;
+    layer.SetClearColor(Grey(99));
+    layer.RenderCamera();
+    EXPECT_EQ(red(46), 20);
+    EXPECT_EQ(red(30), 99);
 }
 
 TEST(OffscreenLayer, TellsLevelsApartThatLieCloserThanOne) {

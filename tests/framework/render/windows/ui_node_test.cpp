@@ -51,6 +51,9 @@ TEST_F(UiNodeTest, ElementsAreDrawnInOrderWithWhatIsOnThem) {
     EXPECT_EQ(Take(), "b ");
     EXPECT_EQ(b->GetBounds().height, 40);
     b->overlayMode = UiNode::Normal;
+    b->layer = 5;
+    window->DrawNodesOfLayers(g, 5, 9);
+    EXPECT_EQ(Take(), "b ");
 
     a->alpha = 0;  // hides it with all on it
     Frame();

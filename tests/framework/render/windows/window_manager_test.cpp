@@ -102,6 +102,8 @@ TEST_F(WindowManagerTest, WindowsTakeTheirPlacesByParent) {
     Frame();
     EXPECT_EQ(Take(), "2 init, 2 update, ");
     EXPECT_EQ(order(), "4312");
+    windows.SendToBack(second);
+    EXPECT_EQ(order(), "2431");
 }
 
 TEST_F(WindowManagerTest, ShowOnlyKeepsOneWindow) {
@@ -217,6 +219,25 @@ TEST_F(WindowManagerTest, UpdatesComeAtTheirOwnRate) {
     EXPECT_EQ(Take(), "1 init, 1 update, 1 update, 1 update, ");
 }
 
+TEST_F(WindowManagerTest, AWindowMakesUpForAShortDelay) {
+    const auto window = Make(1);
+    window->SetRates(-1, -1, true);
+    windows.Open(window);
+    Frame();
+    Take();
+    std::vector<bool> catchesUp;
+    window->update = [&] {
+        catchesUp.push_back(windows.IsCatchingUp());
+        window->update = [&] { catchesUp.push_back(windows.IsCatchingUp()); };
+    };
+    Clock::Advance(60);
+    Frame();
+    EXPECT_EQ(catchesUp, (std::vector{false, true}));
+    Take();
+    Frame();
+    EXPECT_EQ(Take(), "1 update, ");
+}
+
 TEST_F(WindowManagerTest, WhatABackdropHidesNeedNotBeDrawn) {
     class Page : public Window {
       public:
@@ -224,6 +245,7 @@ TEST_F(WindowManagerTest, WhatABackdropHidesNeedNotBeDrawn) {
             : Window(number), isBackdrop(fills), drawn(itsDrawn) {}
         void Draw(Graphics&) const override { drawn += std::to_string(id); }
         bool IsBackdrop() const override { return isBackdrop; }
+        bool DrawsWhenCovered() const override { return id != 3; }
 
       private:
         const bool isBackdrop;
@@ -238,11 +260,14 @@ TEST_F(WindowManagerTest, WhatABackdropHidesNeedNotBeDrawn) {
         FrameworkConfig::drawFromBackdrop = spares;
         drawn.clear();
         Frame();
-        EXPECT_EQ(drawn, spares ? "234" : "1234");
+        EXPECT_EQ(drawn, spares ? "24" : "124");
     }
+    windows.SkipNextDraw();
+    Frame();
+    EXPECT_EQ(drawn, "24");
     windows.Invalidate();
     Frame();
-    EXPECT_EQ(drawn, "2341234");
+    EXPECT_EQ(drawn, "241234");
     FrameworkConfig::drawFromBackdrop = false;
 }
 

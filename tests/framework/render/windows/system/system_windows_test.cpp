@@ -20,6 +20,11 @@ class SystemWindowsTest : public WindowTest {
     }
     ~SystemWindowsTest() override { SceneLayers::SetCurrent(nullptr); }
 
+    static std::vector<engine::Color8> Picture() {
+        const engine::Texture& shown = engine::Device::Get().Window();
+        return {shown.Row(0), shown.Row(shown.height)};
+    }
+
     std::shared_ptr<ChoiceWindow> OpenChoice(int marked) {
         auto choice =
             std::make_shared<ChoiceWindow>(std::vector<std::string>{"One", "Two", "Three"}, marked);
@@ -82,22 +87,32 @@ TEST_F(SystemWindowsTest, AMessageWaitsForTheGame) {
 }
 
 TEST_F(SystemWindowsTest, OverEverythingElseAWindowIsAsLargeAsAmongTheOthers) {
-    const auto picture = [] {
-        const engine::Texture& shown = engine::Device::Get().Window();
-        return std::vector(shown.Row(0), shown.Row(shown.height));
-    };
     const auto message = std::make_shared<MessageWindow>();
     windows.Open(message);
     Frames(2);
-    const auto onStack = picture();
+    const auto onStack = Picture();
     message->Close();
     Frame();
     engine::Device::Get().ResizeWindow(1, 1);
     engine::Device::Get().ResizeWindow(720, 840);
     windows.SetSystemWindow(std::make_shared<MessageWindow>());
     Frames(2);
-    EXPECT_TRUE(picture() == onStack);
+    EXPECT_TRUE(Picture() == onStack);
     windows.SetSystemWindow(nullptr);
+}
+
+TEST_F(SystemWindowsTest, ThePictureOfAWaitTurnsAlsoWhenNoWindowLoads) {
+    Graphics g;
+    g.SetFontScale(300);
+    const auto draw = [&] {
+        windows.DrawLoadingScreen(g, 255, Black, "Wait");
+        return Picture();
+    };
+    const auto first = draw();
+    Clock::Advance(100);
+    EXPECT_FALSE(draw() == first);
+    Clock::Advance(1100);  // once round
+    EXPECT_TRUE(draw() == first);
 }
 
 }  // namespace
