@@ -157,7 +157,9 @@ void OnlineDataManager::OnStart() {
         tell(&News::needsName);
     }
     // Other titles can wait for the second start, and while the first letter has a mark.
-    if (GetLaunchCount() > 1 && !letters.Get(LetterBox::Ticket).isMarked) {
+    const bool isMarked =
+        Dispatcher::InvokeFunc([this] { return letters.Get(LetterBox::Ticket).isMarked; });
+    if (GetLaunchCount() > 1 && !isMarked) {
         ask([this] { catalog.Refresh(1); });
         tell(&News::hasNotices);
     }
