@@ -139,7 +139,8 @@ class MainMenu : public CommandMenu {
         Pictures().Draw(g, InterfaceArt::MaximumStar, 10, below);
         DrawNumber(g, Pictures(), DigitsArt::Price, world.words[StateWord::RatingShown],
                    Anchor::TopRight, 78, below + 2);
-        if (world.events.HasFeature(PointsFeature)) {
+        constexpr int KeysHeight = 33;  // they would cover the points on a low screen
+        if (world.events.HasFeature(PointsFeature) && below + 28 <= Height() - KeysHeight) {
             Pictures().Draw(g, InterfaceArt::PointsIcon, 9, below + 16);
             DrawNumber(g, Pictures(), DigitsArt::Price, world.words[StateWord::Points],
                        Anchor::TopRight, 78, below + 18);

@@ -109,10 +109,11 @@ void DishPanel::Update() {
 
 void DishPanel::Draw(Graphics& g, int width, int bottom) const {
     constexpr int Height = 34;
+    constexpr int Widest = 232;  // a wide window shows more of the shop instead
     const Dish& dish = *world.testKitchen.InWork();
     const int x = 4;
     const int y = bottom - Height;
-    DrawFramedPanel(g, pictures, {x, y, width - 2 * x, Height});
+    DrawFramedPanel(g, pictures, {x, y, std::min(width - 2 * x, Widest), Height});
     DrawItemIcon(g, pictures, world.records, dish, x + 8 + DishCell::PlateX,
                  y + 8 + DishCell::PlateY);
     g.SetColor(ShopColor::Text);
