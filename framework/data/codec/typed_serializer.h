@@ -16,19 +16,41 @@ namespace heron {
 // numbers keeps "missing" and "empty" apart; without it a missing one reads as empty.
 class TypedSerializer {
   public:
-    // An array: the int32 number of its elements, -1 for none, then the elements.
-    template <class Array>
-    static void WriteArray(OutputStream& out, const Array& array) {
-        Write(out, array);
+    // An array: the number of its elements, -1 for none, then the elements. The number takes
+    // `width` bytes, 1, 2, 4 or 8; one that has no room there is std::invalid_argument. Arrays
+    // within the array always have 4.
+    template <class T>
+    static void WriteArray(OutputStream& out, const std::vector<T>& array, int width = 4) {
+        WriteCount(out, static_cast<int64_t>(array.size()), width);
+        for (const T& element : array) {
+            Write(out, element);
+        }
+    }
+    template <class T>
+    static void WriteArray(OutputStream& out, const std::optional<std::vector<T>>& array,
+                           int width = 4) {
+        if (array) {
+            WriteArray(out, *array, width);
+        } else {
+            WriteCount(out, -1, width);
+        }
     }
 
     // Leaves `array` as it is where the data have ended already: older data end before fields that
     // were added later.
-    template <class Array>
-    static void ReadArray(InputStream& in, Array& array) {
+    template <class T>
+    static void ReadArray(InputStream& in, std::optional<std::vector<T>>& array, int width = 4) {
         if (in.Available() > 0) {
-            Array loaded{};
-            Read(in, loaded);
+            std::vector<T> loaded;
+            const bool present = Read(in, loaded, width);
+            array = present ? std::optional(std::move(loaded)) : std::nullopt;
+        }
+    }
+    template <class T>
+    static void ReadArray(InputStream& in, std::vector<T>& array, int width = 4) {
+        if (in.Available() > 0) {
+            std::vector<T> loaded;
+            Read(in, loaded, width);
             array = std::move(loaded);
         }
     }
@@ -85,6 +107,9 @@ class TypedSerializer {
     }
 
   private:
+    static void WriteCount(OutputStream& out, int64_t count, int width);
+    static int64_t ReadCount(InputStream& in, int width);
+
     template <class T>
     requires std::is_arithmetic_v<T>
     static void Write(OutputStream& out, T number) { BinarySerializer::WriteNumber(out, number); }
@@ -96,13 +121,7 @@ class TypedSerializer {
     }
     template <class T>
     static void Write(OutputStream& out, const std::vector<T>& array) {
-        if (array.size() >= std::numeric_limits<int32_t>::max()) {
-            throw std::invalid_argument("too many elements for one array");
-        }
-        BinarySerializer::WriteInt32(out, static_cast<int32_t>(array.size()));
-        for (const T& element : array) {
-            Write(out, element);
-        }
+        WriteArray(out, array);
     }
     template <class T>
     static void Write(OutputStream& out, const std::optional<T>& value) {
@@ -141,12 +160,12 @@ class TypedSerializer {
         return present;
     }
     template <class T>
-    static bool Read(InputStream& in, std::vector<T>& array) {
-        const int32_t count = BinarySerializer::ReadInt32(in);
+    static bool Read(InputStream& in, std::vector<T>& array, int width = 4) {
+        const int64_t count = ReadCount(in, width);
         if (count < -1 || count > std::max<int64_t>(in.Available(), 0)) {
             throw StreamEndException("the data announce an array of " + std::to_string(count));
         }
-        for (int32_t i = 0; i < count; i++) {
+        for (int64_t i = 0; i < count; i++) {
             T element{};
             Read(in, element);
             array.push_back(std::move(element));

@@ -159,6 +159,31 @@ TEST(TypedSerializer, ArraysInTheirStoredForm) {
           "000000020000000100000005ffffffff");
 }
 
+TEST(TypedSerializer, CountsOfOtherWidths) {
+    const std::vector<std::vector<uint8_t>> rows{{5}};
+    const std::pair<int, std::string> cases[] = {
+        {1, "01"}, {2, "0001"}, {4, "00000001"}, {8, "0000000000000001"}};
+    for (const auto& [width, count] : cases) {
+        const std::string stored =
+            Written([&](auto& out) { TypedSerializer::WriteArray(out, rows, width); });
+        EXPECT_EQ(stored, count + "0000000105");
+        ByteReader in = From(stored);
+        std::vector<std::vector<uint8_t>> loaded;
+        TypedSerializer::ReadArray(in, loaded, width);
+        EXPECT_EQ(loaded, rows);
+    }
+    EXPECT_EQ(
+        Written([](auto& out) { TypedSerializer::WriteArray(out, std::optional<Ints>(), 1); }),
+        "ff");
+    ByteWriter out;
+    TypedSerializer::WriteArray(out, std::vector<uint8_t>(126), 1);
+    EXPECT_EQ(out.Size(), 127u);
+    EXPECT_THROW(TypedSerializer::WriteArray(out, std::vector<uint8_t>(127), 1),
+                 std::invalid_argument);
+    EXPECT_THROW(TypedSerializer::WriteArray(out, rows, 3), std::invalid_argument);
+    EXPECT_EQ(out.Size(), 127u);
+}
+
 TEST(TypedSerializer, ObjectsInArrays) {
     ByteReader in = From("00000002 01 00000009 00");
     std::vector<std::optional<Plate>> plates;
