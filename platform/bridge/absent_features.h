@@ -10,17 +10,19 @@
 namespace heron {
 
 // What other devices have and this one does not: the operations of PlatformService whose answer
-// never changes. They still wait for the main thread's turn, as all of them do.
+// never changes. Most still wait for the main thread's turn, as those with work do.
 class AbsentFeatures {
   public:
     using OptionalText = std::optional<std::string>;
 
-    static bool HasPlatformFeature() { return Answer(false); }
+    // Of the device itself: these wait for nobody.
+    static bool HasPlatformFeature() { return false; }
+    static int32_t GetPlatformLevel() { return 21; }
+    static int32_t GetPlatformOffset() { return 0; }
+    static std::string GetPlatformInfoText() { return ""; }
+
     static bool HasNativeTimer() { return Answer(false); }
-    static int32_t GetPlatformLevel() { return Answer(21); }
-    static int32_t GetPlatformOffset() { return Answer(0); }
     static int32_t GetPlatformNumber() { return Answer(0); }
-    static std::string GetPlatformInfoText() { return Answer(std::string()); }
     static std::string GetPlatformText() { return Answer(std::string()); }
     static OptionalText GetPlatformMessage() { return Answer(OptionalText()); }
     static OptionalText GetPlatformSetting(int32_t) { return Answer(OptionalText()); }

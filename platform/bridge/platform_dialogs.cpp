@@ -38,8 +38,15 @@ bool HasNativeViews() {
 
 int32_t AskWithTool(int32_t type, const std::string& title, const std::string& message,
                     const std::string& buttons) {
-    const auto words = EditorToolBridge::Run(
-        {std::string(fixed_texts::DialogCommand), std::to_string(type), title, message, buttons});
+    EditorToolBridge::Words question{std::string(fixed_texts::DialogCommand), std::to_string(type),
+                                     title, message, buttons};
+    std::optional<EditorToolBridge::Words> words;
+    try {
+        words = EditorToolBridge::Run(question);
+    } catch (const ToolStartError&) {
+        question.pop_back();  // the type alone tells the buttons, too
+        words = EditorToolBridge::Run(question);
+    }
     if (!words || words->empty() || !words->front()) {
         return SafeAnswer(type);
     }

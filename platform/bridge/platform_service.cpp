@@ -68,11 +68,13 @@ AbsentFeatures::OptionalText PlatformService::GetSystemProperty(std::string_view
 }
 
 std::string PlatformService::GetBundleIdentifier() {
-    return OnMain(NativeBridge::getBundleIdentifier);
+    RequirePlatform();
+    return NativeBridge::getBundleIdentifier();
 }
 
 std::string PlatformService::GetAppVersionText() {
-    return OnMain([] { return uikit::DeviceProfile::Get().appVersion; });
+    RequirePlatform();
+    return uikit::DeviceProfile::Get().appVersion;
 }
 
 std::string PlatformService::GetAppVersionNumberText() {
@@ -182,8 +184,8 @@ std::vector<std::string> PlatformService::GetStoredTexts() {
         }
         std::vector<std::string> texts =
             TextUtil::SplitPlain(*stored, fixed_texts::StoredTextSeparator);
-        for (const std::string& text : texts) {
-            DebugLog::Log(text, "PlatformService");
+        for (size_t i = 0; i < texts.size(); ++i) {
+            DebugLog::Log("stored text " + std::to_string(i) + ": " + texts[i], "PlatformService");
         }
         NativeBridge::clearStoredText();
         return texts;

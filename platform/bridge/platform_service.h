@@ -27,7 +27,7 @@ struct ArgbImage {
 //
 // An operation may be called from any thread, unless it says "main thread". Its work runs on the
 // main thread, and the caller waits for it and gets its errors. Before Init all of them throw
-// std::logic_error. Values that cannot change are asked for once. Without the device
+// std::logic_error. What cannot change while the game runs is told at once. Without the device
 // (`desktopMode`) most answers are empty.
 class PlatformService : public AbsentFeatures {
   public:

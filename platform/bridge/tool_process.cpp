@@ -10,7 +10,6 @@
 #include <cerrno>
 #include <csignal>
 #include <cstring>
-#include <stdexcept>
 
 extern char** environ;
 
@@ -19,7 +18,7 @@ namespace heron {
 ToolProcess::ToolProcess(std::vector<std::string> arguments) {
     std::array<int, 2> pipe{};
     if (pipe2(pipe.data(), O_CLOEXEC) != 0) {
-        throw std::runtime_error(std::strerror(errno));
+        throw ToolStartError(std::strerror(errno));
     }
     std::vector<char*> words;
     for (std::string& argument : arguments) {
@@ -38,8 +37,8 @@ ToolProcess::ToolProcess(std::vector<std::string> arguments) {
     output = pipe[0];
     if (error != 0) {
         close(output);
-        throw std::runtime_error("The tool " + arguments[0] +
-                                 " does not start: " + std::strerror(error));
+        throw ToolStartError("The tool " + arguments[0] +
+                             " does not start: " + std::strerror(error));
     }
     process = started;
 }

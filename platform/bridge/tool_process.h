@@ -2,16 +2,22 @@
 
 #include <mutex>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
 namespace heron {
 
+// The system did not start a program: it is missing, say, or got too long an argument.
+struct ToolStartError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 // A program of the desktop's that was started with an argument list, never through a shell. Its
 // output can be read from any one thread.
 class ToolProcess {
   public:
-    // The first argument is the program's path. Throws std::runtime_error when it cannot start.
+    // The first argument is the program's path. Throws ToolStartError.
     explicit ToolProcess(std::vector<std::string> arguments);
     ~ToolProcess();  // ends the program if it still runs
     ToolProcess(const ToolProcess&) = delete;

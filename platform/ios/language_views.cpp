@@ -171,6 +171,7 @@ void LanguageOpenView::init(const std::string& url) {
     textField_->selectionColor = uikit::Teal;
     textField_->font = Font::BoldSystem(16);
     textField_->SetText(url);
+    textField_->SelectAll();  // a pasted address takes its place
     textField_->onReturn = [this] { clickButton(DownloadTag); };
     textField_->Focus();
     AddSubview(textField_);

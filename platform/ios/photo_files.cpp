@@ -46,10 +46,14 @@ void ShowPhotosClosed() {
 int32_t saveToPhotoData(const char* name, const uint8_t* bytes, int32_t length) {
     Application::Log("saveToPhotoData[" + FromC(name) + "]");
     const bool isSaved = uikit::PhotoLibrary::Save(FromC(name), ToView(bytes, length));
+    if (isSaved) {
+        Application::Log("\tURL:photos/" + FromC(name));
+        Application::Log("\tsaveToPhotoData[OK]");
+    } else {
+        Application::Log("\terror:not saved");
+    }
     if (!uikit::PhotoLibrary::IsAllowed()) {
         ShowPhotosClosed();
-    } else {
-        Application::Log(isSaved ? "\tsaveToPhotoData[OK]" : "\terror: not saved");
     }
     return isSaved ? 1 : 0;
 }

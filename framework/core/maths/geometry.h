@@ -98,13 +98,18 @@ class Geometry {
         return std::sqrt(DistanceSquared(a, b));
     }
 
-    // The dot product of the ways from `corner` to a and to b: below 0 when they lead apart.
+    // The dot product of the ways from a to b and from c to d: below 0 when they lead apart.
+    template <class T>
+    static constexpr Wide<T> DotOf(const PointOf<T>& a, const PointOf<T>& b, const PointOf<T>& c,
+                                   const PointOf<T>& d) {
+        return (Wide<T>{b.x} - a.x) * (Wide<T>{d.x} - c.x) +
+               (Wide<T>{b.y} - a.y) * (Wide<T>{d.y} - c.y);
+    }
+    // The same for two ways that begin at `corner`.
     template <class T>
     static constexpr Wide<T> DotAt(const PointOf<T>& corner, const PointOf<T>& a,
                                    const PointOf<T>& b) {
-        const Wide<T> x = corner.x;
-        const Wide<T> y = corner.y;
-        return (a.x - x) * (b.x - x) + (a.y - y) * (b.y - y);
+        return DotOf(corner, a, corner, b);
     }
 
     // On which side of the line from a to b the third point lies: 1, -1, or 0 on the line itself.

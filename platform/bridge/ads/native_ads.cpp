@@ -1,5 +1,6 @@
 #include <atomic>
 
+#include "framework/core/program/debug_log.h"
 #include "framework/core/program/framework_config.h"
 #include "framework/core/threads/dispatcher.h"
 #include "platform/bridge/native_bridge.h"
@@ -28,6 +29,7 @@ std::unique_ptr<NativeBridge::Ad> Create(const std::function<void()>& create) {
         return nullptr;
     }
     Dispatcher::Invoke(create, true);
+    DebugLog::Log("an advertisement was asked for", "NativeBridge");
     return std::make_unique<NativeBridge::Ad>();
 }
 

@@ -99,6 +99,7 @@ TEST(Geometry, AnglesGoOnceRound) {
     EXPECT_EQ(Geometry::Orientation(far, IntPoint{0, 0}, IntPoint{0, 100000}), -1);
     EXPECT_EQ(Geometry::Orientation(IntPoint{0, 0}, far, IntPoint{5, 0}), 0);
     EXPECT_EQ(Geometry::DotAt(far, IntPoint{0, 0}, IntPoint{0, 1}), 10'000'000'000);
+    EXPECT_EQ(Geometry::DotOf(IntPoint{1, 1}, {4, 5}, {9, 9}, {8, 7}), -11);
 
     ExpectNear(Geometry::Perpendicular({1, 1}, {1, 5}), {1, 0});
     EXPECT_FLOAT_EQ(Geometry::LaunchAngleDeg(10, 10, 10), 45);

@@ -253,6 +253,11 @@ TEST_F(PlatformServiceTest, InTheEditorAToolAsks) {
     PlatformService::ShowPanelRequest("Name", "", 2, "", "", 14);
     EXPECT_EQ(PlatformService::GetPanelResult(), (Result{"a", "b"}));
 
+    FrameworkConfig::editorTool = WriteTool("printf $#");
+    EXPECT_EQ(PlatformService::ShowMessageBox(3, "t", "m", "YES/NO"), 6);
+    EXPECT_EQ(PlatformService::ShowMessageBox(3, "t", "m", std::string(1 << 20, 'x')), 5)
+        << "buttons too long for the tool are left out";
+
     FrameworkConfig::editorTool = WriteTool("printf null");
     EXPECT_EQ(EditorToolBridge::Run({"panel"}), std::nullopt);
     FrameworkConfig::editorTool = WriteTool("exec head -c 3000000 /dev/zero");

@@ -52,7 +52,10 @@ TEST_F(SharingTest, TextsGoToTheClipboard) {
 }
 
 TEST_F(SharingTest, PicturesStayInTheirFolders) {
+    testing::internal::CaptureStderr();
     EXPECT_EQ(Save("shop.png"), 1);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "saveToPhotoData[shop.png]\n\\x09URL:photos/shop.png\n\\x09saveToPhotoData[OK]\n");
     EXPECT_TRUE(fs::exists(folder / "data/photos/shop.png"));
     const uint8_t junk[] = {1, 2, 3};
     EXPECT_EQ(saveToPhotoData("junk.png", junk, 3), 0);
