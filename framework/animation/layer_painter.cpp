@@ -15,13 +15,13 @@ void PushLayerBlend(Graphics& g, const LayerState& state) {
     g.PushBlend();
     switch (state.blend) {
         case 1:
-            g.SetBlendMode(1, alpha, 255 - alpha);
+            g.SetBlendAlpha(1, alpha);
             break;
         case 2:
             g.SetBlendMode(1, alpha, 255);
             break;
         case 3:
-            g.SetBlendMode(2, alpha, 255);
+            g.SetBlendAlpha(2, alpha);
             break;
         default:
             break;

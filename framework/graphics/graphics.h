@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -278,6 +279,7 @@ class Graphics : public ClipState, public PaintState {
     void StartMaskStep();
     void PreparePasses(const Look& look, Image* image);
     bool BindTarget();
+    std::optional<IntRect> GetShapeClip() const;  // none for a mask that ignores the clip
 
     void DrawImageCore(Image& image, const FloatRect& source, const FloatRect& target);
     void DrawParts(Image& image, const FloatRect& source, const FloatRect& target);

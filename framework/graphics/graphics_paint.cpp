@@ -68,6 +68,10 @@ void Graphics::SetCustomMaterial(std::shared_ptr<const Shader> shader, ShaderVal
     ++lookVersion;
 }
 
+std::optional<IntRect> Graphics::GetShapeClip() const {
+    return mask == engine::Mask::Write && maskIgnoresClip ? std::nullopt : GetClipPixels();
+}
+
 bool Graphics::BindTarget() {
     engine::Texture* target = picture ? picture->EditTexture() : nullptr;
     if (picture && !target) {
@@ -75,8 +79,7 @@ bool Graphics::BindTarget() {
     }
     engine::Device& device = engine::Device::Get();
     device.Begin(target);
-    const auto limits = GetClipPixels();
-    if (limits && !(mask == engine::Mask::Write && maskIgnoresClip)) {
+    if (const auto limits = GetShapeClip()) {
         device.SetClip(limits->x, limits->y, limits->Right(), limits->Bottom());
     } else {
         device.SetClip(0, 0, GetWidth(), GetHeight());
@@ -119,7 +122,7 @@ void Graphics::PreparePasses(const Look& look, Image* image) {
 
 void Graphics::Paint(Image* image) {
     if (road == Road::Collect) {
-        if (const auto limits = GetClipPixels()) {
+        if (const auto limits = GetShapeClip()) {
             clipper.Clip(*limits, corners, triangles);
         }
     }

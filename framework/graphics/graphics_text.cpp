@@ -145,8 +145,8 @@ void Graphics::DrawLayout(const TextLayout& layout, const TextBlock& block) {
                 look.edge = block.outline == 0 && run.style.edge ? *run.style.edge : look.edge;
             }
             const float left = (block.area.width - layout.lineWidths[run.line]) * across;
-            PaintText(StringUtil::First(run.style.text, letters), look, {x + left + run.x, y + run.y},
-                      edges);
+            PaintText(StringUtil::First(run.style.text, letters), look,
+                      {x + left + run.x, y + run.y}, edges);
         }
     }
 }
@@ -200,7 +200,7 @@ void Graphics::PaintNativeText(std::string_view text, const TextLook& look, Floa
         }
     };
     if (alpha < 255) {
-        PushBlendMode(1, alpha, 255 - alpha);
+        PushOpacity(alpha);
     }
     if (look.edge.kind != TextEdge::Kind::None) {
         draw({std::string(text), look.edge.color, size, static_cast<int>(look.edgeWidth * scale),

@@ -113,4 +113,10 @@ void Matrix::MapPoint(float& x, float& y) const {
     x = mappedX;
 }
 
+void Matrix::MapPoints(std::span<FloatPoint> points) const {
+    for (FloatPoint& point : points) {
+        MapPoint(point.x, point.y);
+    }
+}
+
 }  // namespace heron

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <array>
+#include <span>
+
+#include "framework/core/maths/geometry_values.h"
 
 namespace heron {
 
@@ -29,6 +32,7 @@ class Matrix {
     Matrix& PreMultiply(const Matrix& before);
 
     void MapPoint(float& x, float& y) const;
+    void MapPoints(std::span<FloatPoint> points) const;
     bool IsIdentity() const { return *this == Matrix(); }
     bool operator==(const Matrix&) const = default;
 

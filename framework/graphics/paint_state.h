@@ -27,6 +27,10 @@ class PaintState {
     void PopFont();
 
     void SetBlendMode(int mode, int source, int destination);
+    // With the destination that goes with it: mode 1 is translucent, mode 2 darkens.
+    void SetBlendAlpha(int mode, int alpha) {
+        SetBlendMode(mode, alpha, mode == 1 ? 255 - alpha : 255);
+    }
     // What is drawn until PopBlend lets the ground through: 0 is unseen, 255 solid.
     void PushOpacity(int opacity) { PushBlendMode(1, opacity, 255 - opacity); }
     void ResetBlend() { SetBlendMode(0, 255, 0); }

@@ -1,6 +1,7 @@
 #include "framework/graphics/transform_state.h"
 
 #include <algorithm>
+#include <array>
 
 #include "framework/core/program/debug_log.h"
 
@@ -51,12 +52,11 @@ void TransformState::SetSelectedMatrix(const Matrix& matrix) {
 }
 
 FloatRect TransformState::TransformRect(float x, float y, float w, float h) const {
-    FloatPoint low{x, y};
-    MapPoint(low.x, low.y);
-    FloatPoint high = low;
-    for (FloatPoint corner :
-         {FloatPoint{x + w, y}, FloatPoint{x + w, y + h}, FloatPoint{x, y + h}}) {
-        MapPoint(corner.x, corner.y);
+    std::array<FloatPoint, 4> corners{{{x, y}, {x + w, y}, {x + w, y + h}, {x, y + h}}};
+    current.MapPoints(corners);
+    FloatPoint low = corners[0];
+    FloatPoint high = corners[0];
+    for (const FloatPoint& corner : corners) {
         low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
         high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
     }

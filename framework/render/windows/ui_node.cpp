@@ -167,7 +167,7 @@ void UiNode::Draw(Graphics& g) {
         return;
     }
     if (alpha < 255) {
-        g.PushBlendMode(1, alpha, 255 - alpha);
+        g.PushOpacity(alpha);
         restore.isBlended = true;
     }
     PaintWithChildren(g);

@@ -54,6 +54,13 @@ void DrawScene(Graphics& g, Image& picture) {
     g.SetMaskInside(false);
     g.DrawImageScaled(&picture, 0, 0, 16, 12, 38, 38, 26, 26);
     g.ClearMask();
+    g.ClipRect(true, 0, 50, 10, 10);
+    g.BeginMask(true);
+    g.FillRect(0, 44, 30, 16);
+    g.EndMask();
+    g.PopClip();
+    g.FillRect(0, 40, 64, 14);
+    g.ClearMask();
     g.DrawRect(1, 1, 60, 60);
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cmath>
 #include <limits>
 #include <stdexcept>
@@ -30,6 +31,10 @@ TEST(Matrix, TurnsClockwiseAndKeepsItsCentre) {
     ExpectMaps(Matrix::CreateScale(2, 3, 4, 4), 5, 4, 6, 4);
     ExpectMaps(Matrix::CreateTranslate(1, 1).PreRotate(90, 2, 2), 3, 2, 3, 4);
     EXPECT_TRUE(Matrix::CreateRotate(0).IsIdentity());
+
+    std::array<FloatPoint, 2> points{{{1, 2}, {3, 4}}};
+    Matrix::CreateScale(2, 3).MapPoints(points);
+    EXPECT_EQ(points, (std::array<FloatPoint, 2>{{{2, 6}, {6, 12}}}));
 }
 
 TEST(Matrix, RefusesNaN) {

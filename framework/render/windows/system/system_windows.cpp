@@ -26,7 +26,7 @@ constexpr int LineGap = 6;
 const Anchor Centred(Anchor::Centre | Anchor::Middle);
 
 void Dim(Graphics& g, int width, int height, int alpha) {
-    g.PushBlendMode(1, alpha, 255 - alpha);
+    g.PushOpacity(alpha);
     g.SetColor(Black);
     g.FillRect(0, 0, static_cast<float>(width), static_cast<float>(height));
     g.PopBlend();
