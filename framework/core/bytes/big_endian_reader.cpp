@@ -3,6 +3,7 @@
 #include <array>
 #include <bit>
 
+#include "framework/core/text/save_texts.h"
 #include "framework/core/text/utf8.h"
 
 namespace heron {
@@ -44,7 +45,7 @@ int32_t BigEndianReader::ReadIntLittleEndian() {
 std::string BigEndianReader::ReadString() {
     Bytes text(ReadUnsignedShort());
     ReadFully(text);
-    return Utf8::Decode(text);
+    return SaveTexts::TranslateOnRead(Utf8::Decode(text));
 }
 
 uint64_t BigEndianReader::ReadNumber(int size) {

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "framework/core/bytes/stream_exception.h"
+#include "framework/core/text/save_texts.h"
 
 namespace heron {
 
@@ -51,6 +52,7 @@ void BigEndianWriter::WriteString(std::string_view text) {
     if (text.size() > 0xFFFF) {
         throw std::invalid_argument("text too long: its length takes 16 bits");
     }
+    SaveTexts::CollectOnWrite(text);
     WriteShort(static_cast<int>(text.size()));
     Write(AsBytes(text));
 }

@@ -1,11 +1,13 @@
-#include "framework/data/codec/save_texts.h"
+#include "framework/core/text/save_texts.h"
 
 #include <algorithm>
 #include <filesystem>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <set>
 
+#include "framework/core/bytes/stream_exception.h"
 #include "framework/core/bytes/whole_file.h"
 #include "framework/core/program/debug_log.h"
 #include "framework/core/program/folders.h"
@@ -62,7 +64,12 @@ void Load(Table& table) {
     if (shipped.empty()) {
         return;
     }
-    const auto bytes = WholeFile::Read(std::filesystem::path(shipped) / FileName);
+    std::optional<Bytes> bytes;
+    try {
+        bytes = WholeFile::Read(std::filesystem::path(shipped) / FileName);
+    } catch (const StreamException& error) {  // the data can be read without it
+        DebugLog::Log(error);
+    }
     for (const std::string& line : TextUtil::SplitLines(AsText(bytes.value_or(Bytes())))) {
         const std::vector<std::string> fields = TextUtil::SplitPlain(line, "\t");
         if (fields.size() >= 2) {
@@ -82,7 +89,10 @@ void Save(const Table& table) {
 
 }  // namespace
 
-std::string SaveTexts::TranslateOnRead(const std::string& text) {
+std::string SaveTexts::TranslateOnRead(std::string text) {
+    if (!FrameworkConfig::saveTextTable) {
+        return text;
+    }
     Table& table = GetTable();
     const std::lock_guard guard(table.lock);
     if (!table.isLoaded) {
@@ -98,7 +108,7 @@ std::string SaveTexts::TranslateOnRead(const std::string& text) {
 }
 
 void SaveTexts::CollectOnWrite(std::string_view text) {
-    if (!FrameworkConfig::desktopMode || !TakesPart(text)) {
+    if (!FrameworkConfig::saveTextTable || !FrameworkConfig::desktopMode || !TakesPart(text)) {
         return;
     }
     Table& table = GetTable();

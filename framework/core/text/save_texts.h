@@ -10,11 +10,11 @@ namespace heron {
 // a table, play with desktopMode on: every text that is written is added to the file of that name
 // in the folder `export`, ready to be edited.
 //
-// Only short texts with letters take part, and no markup or web addresses. BinarySerializer calls
-// both operations; they may run on any thread.
+// Only short texts with letters take part, and no markup or web addresses. Whoever reads or writes
+// stored texts calls both operations, from any thread; while the setting is off they do nothing.
 class SaveTexts {
   public:
-    static std::string TranslateOnRead(const std::string& text);
+    static std::string TranslateOnRead(std::string text);
     static void CollectOnWrite(std::string_view text);
 
     // Reads the table anew when it is needed next.

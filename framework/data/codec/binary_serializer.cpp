@@ -3,9 +3,8 @@
 #include <algorithm>
 
 #include "framework/core/bytes/stream_exception.h"
-#include "framework/core/program/framework_config.h"
+#include "framework/core/text/save_texts.h"
 #include "framework/core/text/text_util.h"
-#include "framework/data/codec/save_texts.h"
 
 namespace heron {
 
@@ -94,12 +93,11 @@ std::optional<std::string> BinarySerializer::ReadOptionalString(InputStream& in)
     if (!bytes) {
         return std::nullopt;
     }
-    const std::string text = TextUtil::DecodeText(*bytes);
-    return FrameworkConfig::saveTextTable ? SaveTexts::TranslateOnRead(text) : text;
+    return SaveTexts::TranslateOnRead(TextUtil::DecodeText(*bytes));
 }
 
 void BinarySerializer::WriteString(OutputStream& out, std::optional<std::string_view> text) {
-    if (text && FrameworkConfig::saveTextTable) {
+    if (text) {
         SaveTexts::CollectOnWrite(*text);
     }
     WriteByteArray(out, text ? std::optional(AsBytes(*text)) : std::nullopt);

@@ -28,12 +28,11 @@ constexpr std::array<uint32_t, 256> Table = [] {
 
 }  // namespace
 
-uint32_t Checksum::Compute(ByteView data) {
-    uint32_t value = 0xFFFFFFFF;
+uint32_t Checksum::Update(uint32_t value, ByteView data) {
     for (const uint8_t byte : data) {
         value = Table[(byte ^ value) & 0xFF] ^ value >> 8;
     }
-    return ~value;
+    return value;
 }
 
 Bytes Checksum::AddTo(ByteView data) {

@@ -37,6 +37,8 @@ TEST(Checksum, FindsDamage) {
     EXPECT_EQ(Checksum::Compute(Hex::Decode("00")), 0xFF000000u);
     EXPECT_EQ(Checksum::Compute(AsBytes("abc")), 0x359A67D0u);
     EXPECT_EQ(Checksum::Compute(AsBytes("123456789")), 0xC6DD3518u);
+    const uint32_t begun = Checksum::Update(~0u, AsBytes("1234"));
+    EXPECT_EQ(~Checksum::Update(begun, AsBytes("56789")), 0xC6DD3518u);
 
     const Bytes framed = Checksum::AddTo(AsBytes("abc"));
     EXPECT_EQ(Hex::Encode(framed), "00000000359a67d0616263");
