@@ -1,5 +1,10 @@
 #include "framework/core/values/boxed_value.h"
 
+#include <locale.h>
+#include <wctype.h>
+
+#include <algorithm>
+#include <array>
 #include <charconv>
 #include <locale>
 #include <sstream>
@@ -39,6 +44,20 @@ T ReadNumber(std::string_view text, Format... format) {
 std::string_view WithoutPlus(std::string_view text) {
     const bool plus = text.size() > 1 && text[0] == '+' && text[1] != '-';
     return plus ? text.substr(1) : text;
+}
+
+// The zeros of all scripts; the other nine digits follow each.
+constexpr std::array<char32_t, 37> Zeros{
+    0x0030, 0x0660, 0x06F0, 0x07C0, 0x0966, 0x09E6, 0x0A66, 0x0AE6, 0x0B66, 0x0BE6,
+    0x0C66, 0x0CE6, 0x0D66, 0x0DE6, 0x0E50, 0x0ED0, 0x0F20, 0x1040, 0x1090, 0x17E0,
+    0x1810, 0x1946, 0x19D0, 0x1A80, 0x1A90, 0x1B50, 0x1BB0, 0x1C40, 0x1C50, 0xA620,
+    0xA8D0, 0xA900, 0xA9D0, 0xA9F0, 0xAA50, 0xABF0, 0xFF10};
+
+// What the C library says of a letter in a locale that knows all scripts.
+bool IsOfClass(char32_t letter, int (*isOfClass)(wint_t, locale_t)) {
+    static const locale_t known = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    static const locale_t locale = known ? known : newlocale(LC_CTYPE_MASK, "C", nullptr);
+    return isOfClass(letter, locale) != 0;
 }
 
 template <class T>
@@ -120,6 +139,21 @@ std::string BoxedValue<T>::ToOctalString(T value) requires BoxedWhole<T> {
 template <class T>
 std::string BoxedValue<T>::ToHexString(T value) requires BoxedWhole<T> {
     return Digits(value, 16);
+}
+
+template <class T>
+bool BoxedValue<T>::IsDigit(T c) requires std::same_as<T, char32_t> {
+    return std::ranges::any_of(Zeros, [c](T zero) { return c >= zero && c <= zero + 9; });
+}
+
+template <class T>
+bool BoxedValue<T>::IsLowerCase(T c) requires std::same_as<T, char32_t> {
+    return IsOfClass(c, iswlower_l);
+}
+
+template <class T>
+bool BoxedValue<T>::IsUpperCase(T c) requires std::same_as<T, char32_t> {
+    return IsOfClass(c, iswupper_l);
 }
 
 template class BoxedValue<bool>;

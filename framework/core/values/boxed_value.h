@@ -43,21 +43,17 @@ class BoxedValue {
     static std::string ToOctalString(T value) requires BoxedWhole<T>;
     static std::string ToHexString(T value) requires BoxedWhole<T>;
 
-    // ASCII only; every other character is neither digit nor letter and stays as it is.
-    static constexpr bool IsDigit(T c) requires std::same_as<T, char32_t> {
-        return c >= '0' && c <= '9';
-    }
-    static constexpr bool IsLowerCase(T c) requires std::same_as<T, char32_t> {
-        return c >= 'a' && c <= 'z';
-    }
-    static constexpr bool IsUpperCase(T c) requires std::same_as<T, char32_t> {
-        return c >= 'A' && c <= 'Z';
-    }
+    // Of any script.
+    static bool IsDigit(T c) requires std::same_as<T, char32_t>;
+    static bool IsLowerCase(T c) requires std::same_as<T, char32_t>;
+    static bool IsUpperCase(T c) requires std::same_as<T, char32_t>;
+
+    // ASCII only, for names of files and keys; every other character stays as it is.
     static constexpr T ToLowerCase(T c) requires std::same_as<T, char32_t> {
-        return IsUpperCase(c) ? c + 'a' - 'A' : c;
+        return c >= 'A' && c <= 'Z' ? c + 'a' - 'A' : c;
     }
     static constexpr T ToUpperCase(T c) requires std::same_as<T, char32_t> {
-        return IsLowerCase(c) ? c + 'A' - 'a' : c;
+        return c >= 'a' && c <= 'z' ? c + 'A' - 'a' : c;
     }
 
   private:

@@ -38,6 +38,8 @@ std::string Fit(const std::string& text, int width) {
 TextEntryDialog::TextEntryDialog(const std::string& titleText, const std::string& text, int width,
                                  Kind kind)
     : NativeDialogRequest(titleText, {Fit(text, width), width, kind}, "OK", "Cancel"),
+      keepMark(kind == Name),
+      trimResult(kind != Name),
       before(text),
       shown(field.text) {}
 
@@ -74,14 +76,13 @@ void TextEntryDialog::OnResult(bool confirmed) {
 }
 
 std::string TextEntryDialog::Finish(std::string typed) const {
-    const bool isName = field.inputMode == Name;
     std::erase(typed, TypedMark);
     typed = TextUtil::Replace(typed, "\n", " ");
-    if (!isName) {
+    if (trimResult) {
         typed = TextUtil::Trim(typed);
     }
     std::string text = typed == shown ? before : typed + TypedMark;
-    while (!isName && text.ends_with(TypedMark)) {
+    while (!keepMark && text.ends_with(TypedMark)) {
         text.pop_back();
     }
     return text;

@@ -22,6 +22,11 @@ class TextEntryDialog : public NativeDialogRequest {
     TextEntryDialog(const std::string& titleText, const std::string& text, int width,
                     Kind kind = Name);
 
+    // As the kind wants it, unless somebody sets it otherwise before the answer: whether a typed
+    // text keeps its mark, and whether blanks at its ends go.
+    bool keepMark;
+    bool trimResult;
+
     using Answer = std::optional<std::string>;  // none: the player went back
     void Show(std::function<void(const Answer& answer)> answered);
 

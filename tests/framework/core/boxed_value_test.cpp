@@ -61,6 +61,17 @@ TEST(BoxedValue, PrintsValues) {
               "-9,223,372,036,854,775,808");
 }
 
+TEST(BoxedValue, KnowsTheCharactersOfAllScripts) {
+    for (const char32_t digit : {U'0', U'9', U'\uFF15', U'\u0669'}) {
+        EXPECT_TRUE(CharValue::IsDigit(digit)) << CharValue::ToString(digit);
+    }
+    EXPECT_FALSE(CharValue::IsDigit(U'寿'));
+    EXPECT_TRUE(CharValue::IsLowerCase(U'a') && CharValue::IsLowerCase(U'é'));
+    EXPECT_TRUE(CharValue::IsUpperCase(U'Z') && CharValue::IsUpperCase(U'É'));
+    EXPECT_FALSE(CharValue::IsLowerCase(U'É') || CharValue::IsUpperCase(U'寿'));
+    EXPECT_EQ(CharValue::ToUpperCase(U'é'), U'é') << "names change in ASCII only";
+}
+
 TEST(BoxedValue, EqualsByValueAndKind) {
     EXPECT_EQ(IntValue(3), IntValue(3));
     EXPECT_NE(DoubleValue(std::nan("")), DoubleValue(std::nan("")));

@@ -79,6 +79,11 @@ TEST_F(SceneTest, ATextCanBeWaitedFor) {
     uikit::Automation::Add("\tHeron\t\tOK");
     EXPECT_EQ(std::make_shared<TextEntryDialog>("Name", "", 14)->RunModal(), "Heron\b");
     EXPECT_EQ(std::make_shared<TextEntryDialog>("Name", "", 14)->RunModal(), std::nullopt);
+
+    uikit::Automation::Add("\tHeron\t\tOK");
+    const auto dialog = std::make_shared<TextEntryDialog>("Name", "", 14);
+    dialog->keepMark = false;
+    EXPECT_EQ(dialog->RunModal(), "Heron");
 }
 
 }  // namespace

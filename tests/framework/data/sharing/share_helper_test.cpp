@@ -22,6 +22,7 @@ TEST_F(SceneTest, ATextIsSharedWithAnAddress) {
 
 TEST_F(SceneTest, APictureOfTheGameIsSharedOnceItIsTaken) {
     uikit::Automation::Add("Share\t\t\tSave Image");
+    view.heightPercent = 100;
     bool isTaken = false;
     ShareHelper::ShareWithCapture("Look!", "", [&] { isTaken = true; });
     ShareHelper::ShareWithCapture("again", "");  // one at a time
@@ -37,7 +38,7 @@ TEST_F(SceneTest, APictureOfTheGameIsSharedOnceItIsTaken) {
     const auto saved = WholeFile::Read(std::filesystem::directory_iterator(photos)->path());
     const auto picture = Image::CreateFromBytes(saved.value());
     EXPECT_EQ(picture->GetWidth(), 720);
-    EXPECT_EQ(picture->GetHeight(), 840);
+    EXPECT_EQ(picture->GetHeight(), 720) << "as high as the view";
     EXPECT_EQ(picture->GetPixel(360, 420), GetColorOfRGB(200, 100, 50));
 }
 
