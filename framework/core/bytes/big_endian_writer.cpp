@@ -3,28 +3,10 @@
 #include <array>
 #include <bit>
 #include <stdexcept>
-#include <utility>
 
-#include "framework/core/bytes/stream_exception.h"
 #include "framework/core/text/save_texts.h"
 
 namespace heron {
-
-void BigEndianWriter::Write(int value) {
-    GetTarget().Write(value);
-}
-void BigEndianWriter::Write(ByteView bytes) {
-    GetTarget().Write(bytes);
-}
-void BigEndianWriter::Flush() {
-    GetTarget().Flush();
-}
-
-void BigEndianWriter::Close() {
-    if (target != nullptr) {
-        std::exchange(target, nullptr)->Close();
-    }
-}
 
 void BigEndianWriter::WriteBoolean(bool value) {
     WriteNumber(value ? 1 : 0, 1);
@@ -55,13 +37,6 @@ void BigEndianWriter::WriteString(std::string_view text) {
     SaveTexts::CollectOnWrite(text);
     WriteShort(static_cast<int>(text.size()));
     Write(AsBytes(text));
-}
-
-OutputStream& BigEndianWriter::GetTarget() const {
-    if (target == nullptr) {
-        throw StreamException("the stream is closed");
-    }
-    return *target;
 }
 
 void BigEndianWriter::WriteNumber(uint64_t number, int size) {

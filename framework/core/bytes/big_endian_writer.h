@@ -2,20 +2,15 @@
 
 #include <string_view>
 
-#include "framework/core/bytes/output_stream.h"
+#include "framework/core/bytes/stream_wrapper.h"
 
 namespace heron {
 
 // Writes what BigEndianReader reads, into another stream, which must outlive it. Both can be
 // written to in turn. After Close every operation throws StreamException.
-class BigEndianWriter : public OutputStream {
+class BigEndianWriter : public OutputWrapper {
   public:
-    explicit BigEndianWriter(OutputStream& stream) : target(&stream) {}
-
-    void Write(int value) override;
-    void Write(ByteView bytes) override;
-    void Flush() override;
-    void Close() override;  // closes the other stream too
+    using OutputWrapper::OutputWrapper;
 
     void WriteBoolean(bool value);
     void WriteByte(int value);   // the low 8 bits
@@ -29,10 +24,7 @@ class BigEndianWriter : public OutputStream {
     void WriteString(std::string_view text);
 
   private:
-    OutputStream& GetTarget() const;
     void WriteNumber(uint64_t number, int size);
-
-    OutputStream* target;
 };
 
 }  // namespace heron

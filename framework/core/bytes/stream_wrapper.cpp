@@ -62,4 +62,27 @@ void StreamWrapper::Close() {
     }
 }
 
+OutputStream& OutputWrapper::GetTarget() const {
+    if (target == nullptr) {
+        throw StreamException("the stream is closed");
+    }
+    return *target;
+}
+
+void OutputWrapper::Write(int value) {
+    GetTarget().Write(value);
+    passed++;
+}
+
+void OutputWrapper::Write(ByteView bytes) {
+    GetTarget().Write(bytes);
+    passed += static_cast<int64_t>(bytes.size());
+}
+
+void OutputWrapper::Close() {
+    if (target != nullptr) {
+        std::exchange(target, nullptr)->Close();
+    }
+}
+
 }  // namespace heron

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/core/bytes/input_stream.h"
+#include "framework/core/bytes/output_stream.h"
 
 namespace heron {
 
@@ -33,6 +34,26 @@ class StreamWrapper : public InputStream {
     InputStream* source;
     int64_t passed = 0;
     int64_t markedAt = 0;
+};
+
+// The same for writing.
+class OutputWrapper : public OutputStream {
+  public:
+    explicit OutputWrapper(OutputStream& wrapped) : target(&wrapped) {}
+
+    // The stream below; StreamException after Close.
+    OutputStream& GetTarget() const;
+
+    void Write(int value) override;
+    void Write(ByteView bytes) override;
+    void Flush() override { GetTarget().Flush(); }
+    void Close() override;  // closes the target too
+
+    int64_t GetPosition() const { return passed; }  // bytes that went through here
+
+  private:
+    OutputStream* target;
+    int64_t passed = 0;
 };
 
 }  // namespace heron

@@ -54,6 +54,7 @@ TEST(BigEndian, Strings) {
     EXPECT_EQ(bytes.ToArray(), (Bytes{0, 0, 0, 6, 0xE5, 0xAF, 0xBF, 0xE5, 0x8F, 0xB8}));
     EXPECT_THROW(writer.WriteString(std::string(65536, 'a')), std::invalid_argument);
     EXPECT_EQ(bytes.Size(), 10u) << "a refused string leaves nothing behind";
+    EXPECT_EQ(writer.GetPosition(), 10);
 
     ByteReader source(bytes.ToArray());
     BigEndianReader reader(source);
