@@ -83,7 +83,8 @@ void LanguageScreen::ShowPanel() {
     }
     const auto current =
         std::ranges::find(choices, TextService::GetSelectionId(), &LanguageChoice::id);
-    const auto row = current == choices.end() ? 0 : current - choices.begin();
+    // Without a mark on any row, "Close" leaves a language that is not in the list.
+    const auto row = current == choices.end() ? -1 : current - choices.begin();
     PlatformService::ShowLanguagePanel(names, static_cast<int32_t>(row),
                                        installed ? installed->id : "", mode);
 }
