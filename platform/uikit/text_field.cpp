@@ -42,7 +42,10 @@ void TextField::Insert(std::string_view text) {
     Erase(std::min(caret, anchor), std::max(caret, anchor));
     std::u32string added;
     while (!text.empty() && characters.size() + added.size() < LongestText) {
-        const char32_t character = heron::Utf8::Take(text);
+        char32_t character = heron::Utf8::Take(text);
+        if (keyboard == Keyboard::Number && character >= U'０' && character <= U'９') {
+            character -= U'０' - U'0';  // as Japanese input methods write them
+        }
         const bool isDigit = character >= U'0' && character <= U'9';
         if (keyboard == Keyboard::Number ? isDigit : !IsControl(character)) {
             added += character;

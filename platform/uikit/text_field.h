@@ -16,7 +16,7 @@ class TextField : public View {
     static constexpr size_t LongestText = 1024;  // characters
 
     enum class Keyboard { Default, Number, Address };
-    Keyboard keyboard = Keyboard::Default;  // Number drops all but the digits 0 to 9
+    Keyboard keyboard = Keyboard::Default;  // Number drops all but digits
     std::function<void()> onReturn;         // without it Return goes to the dialog
     Font font = Font::System(16);
     Color textColor = Ink;

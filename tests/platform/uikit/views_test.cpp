@@ -159,7 +159,7 @@ TEST_F(ViewsTest, AFieldKeepsOnlyWhatItMayHold) {
 
     field.keyboard = TextField::Keyboard::Number;
     field.SetText("1a-２3");
-    EXPECT_EQ(field.GetText(), "13");
+    EXPECT_EQ(field.GetText(), "123");
 }
 
 TEST_F(ViewsTest, APickerTurnsToARow) {
