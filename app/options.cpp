@@ -21,6 +21,7 @@ struct Known {
     std::string_view name;
     std::string_view value;  // how its value is called; empty when it takes none
     std::string_view effect;
+    // Throws when the value is wrong, with what the message says behind it.
     void (*take)(Options& options, const std::string& value);
 };
 
@@ -29,7 +30,7 @@ int64_t ReadNumber(std::string_view text, int64_t least) {
     const char* end = text.data() + text.size();
     const auto [stop, error] = std::from_chars(text.data(), end, number);
     if (error != std::errc() || stop != end || number < least) {
-        throw std::invalid_argument("\"" + std::string(text) + "\"");
+        throw std::invalid_argument("");
     }
     return number;
 }
@@ -40,7 +41,7 @@ void TakeSize(Options& options, const std::string& value) {
     const int64_t width = ReadNumber(text.substr(0, cross), 1);
     const int64_t height = ReadNumber(cross == value.npos ? "" : text.substr(cross + 1), 1);
     if (width > LongestSide || height > LongestSide) {
-        throw std::invalid_argument("at most 8192x8192");
+        throw std::invalid_argument(": 8192x8192 is the largest");
     }
     options.width = static_cast<int>(width);
     options.height = static_cast<int>(height);
@@ -49,7 +50,7 @@ void TakeSize(Options& options, const std::string& value) {
 
 void TakeSetting(Options& options, const std::string& value) {
     if (value.find('=') == value.npos) {
-        throw std::invalid_argument("\"" + value + "\"");
+        throw std::invalid_argument("");
     }
     options.settings.push_back(value);
 }
@@ -150,8 +151,8 @@ Options Options::Parse(const std::vector<std::string_view>& words) {
         try {
             known.take(options, value);
         } catch (const std::invalid_argument& error) {
-            throw std::invalid_argument("The option is used like this: " + usage + ", not with " +
-                                        error.what());
+            throw std::invalid_argument("The option is used like this: " + usage + ", not with \"" +
+                                        value + "\"" + error.what());
         }
     }
     return options;

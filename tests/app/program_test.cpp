@@ -82,9 +82,9 @@ TEST_F(ProgramTest, WhatItCannotReadEndsItWithOneLineAndCodeTwo) {
         const char* line;
     } cases[] = {
         {"--fast", "There is no option \"--fast\""},
-        {"--size 720", "--size WxH, not with \"\""},
-        {"--size 0x10", "--size WxH, not with \"0\""},
-        {"--size 9000x10", "--size WxH, not with at most 8192x8192"},
+        {"--size 720", "--size WxH, not with \"720\""},
+        {"--size 0x10", "--size WxH, not with \"0x10\""},
+        {"--size 9000x10", "--size WxH, not with \"9000x10\": 8192x8192 is the largest"},
         {"--frames many", "--frames N, not with \"many\""},
         {"--seed", "--seed N"},
         {"--set name", "--set NAME=VALUE, not with \"name\""},

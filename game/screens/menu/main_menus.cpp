@@ -249,7 +249,7 @@ class SubMenu : public CommandMenu {
         Add(
             "Staff",
             [this, hasStaff] {
-                hasStaff ? Open(MakeStaffList(Context())) : ShowMessage("Nobody works here yet.");
+                hasStaff ? Open(MakeStaffList(Context())) : ShowMessage("You have no employees yet.");
             },
             hasStaff);
     }

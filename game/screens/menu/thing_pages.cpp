@@ -131,7 +131,7 @@ class ThingPage : public MenuScreen {
         if (cursor == 1) {
             Assign(CharacterRecord::PartTimer);
         } else if (GetWorld().employees.List().empty()) {
-            ShowMessage("Nobody works here yet.");
+            ShowMessage("You have no employees yet.");
         } else {
             OpenChild<MenuScreen>(MakePickWorker(Context(), *piece), [this](MenuScreen& menu) {
                 if (menu.chosenId != -1) {

@@ -72,7 +72,11 @@ void DrawFame(Graphics& g, const World& world, const GamePictures& pictures, int
     constexpr IntRect Panel{4, 28, 96, 16};
     DrawFramedPanel(g, pictures, Panel);
     g.SetColor(ShopColor::Text);
-    DrawField(g, "Fame", 34, Anchor::TopLeft, Panel.x + 6, Panel.y + 2);
+    // Kanji of the usual size are as high as the panel is inside.
+    const bool isJapanese = TextService::IsJapanese();
+    g.PushFont(isJapanese ? g.GetFont().WithExactSize(10) : g.GetFont());
+    DrawField(g, "Fame", 34, Anchor::TopLeft, Panel.x + 6, Panel.y + (isJapanese ? 3 : 2));
+    g.PopFont();
     DrawNumber(g, pictures, DigitsArt::Date, world.words[StateWord::RatingShown], Anchor::TopRight,
                Panel.x + 62, Panel.y + 4);
     DrawNumber(g, pictures, change < 0 ? DigitsArt::Loss : DigitsArt::Gain,

@@ -43,6 +43,8 @@ TEST_F(LateMenusTest, ListsEndWithWhatIsDone) {
     Show(MakeCampaigns(Context(), Invitations));
     EXPECT_TRUE(Reads(campaigns[4]->name));
     EXPECT_FALSE(Reads(campaigns[0]->name));
+    Keys({KeyCode::UpArrow, KeyCode::Return});  // from the first to the last
+    EXPECT_TRUE(Reads("That can be done only once."));
 }
 
 TEST_F(LateMenusTest, ListsBeginWithWhatIsNewOrCanBeTaken) {
