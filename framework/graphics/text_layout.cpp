@@ -72,10 +72,30 @@ class LayoutMaker {
             width += advances[i];
             if (options.width > 0 && character != U' ' && width > options.width + 0.01f &&
                 i > start) {
-                return lastBreak > start ? lastBreak : i;
+                return lastBreak > start ? WithCompany(start, lastBreak) : i;
             }
         }
         return letters.size();
+    }
+
+    // One Japanese letter and its full stop look lost on a last line: the letter before them joins
+    // them there, unless that would leave as little behind.
+    size_t WithCompany(size_t start, size_t lineBreak) const {
+        constexpr size_t Few = 2;
+        constexpr size_t MostMoved = 3;
+        size_t end = lineBreak;
+        while (end < letters.size() && letters[end].character != U'\n') {
+            ++end;
+        }
+        if (end - lineBreak > Few || letters[lineBreak].character < FirstEastAsian) {
+            return lineBreak;
+        }
+        for (size_t i = lineBreak - 1; i + MostMoved >= lineBreak && i > start + MostMoved; --i) {
+            if (MayBreakBefore(letters[i - 1].character, letters[i].character)) {
+                return i;
+            }
+        }
+        return lineBreak;
     }
 
     void AddLine(size_t start, size_t end) {
