@@ -120,7 +120,9 @@ void GridPathFinder::Expand(Node& node, std::span<const IntPoint> goals, int pre
         const int64_t total =
             node.cost + 10 * (int64_t{10} * cost + Penalty(node, direction, preferred));
         const int64_t estimate = total + int64_t{10} * distance;
-        if (next->estimate <= estimate) {
+        // Of equal ways the one found last counts. Over cells that cost nothing it might lead round
+        // in a circle.
+        if (next->estimate < estimate || (next->estimate == estimate && cost == 0)) {
             continue;
         }
         next->parent = &node;
@@ -144,13 +146,13 @@ int GridPathFinder::Penalty(const Node& node, int direction, int preferred) {
     return preferred % 2 == direction % 2 ? 2 : 1;
 }
 
-// Equal estimates keep the order in which they came.
+// Equal estimates keep the order in which they came; one that waited already comes before them.
 void GridPathFinder::Queue(Node& node) {
     if (node.isOpen) {
         std::erase(open, &node);
     }
-    const auto place = std::ranges::upper_bound(open, node.estimate, {}, &Node::estimate);
-    open.insert(place, &node);
+    const auto equal = std::ranges::equal_range(open, node.estimate, {}, &Node::estimate);
+    open.insert(node.isOpen ? equal.begin() : equal.end(), &node);
     node.isOpen = true;
 }
 

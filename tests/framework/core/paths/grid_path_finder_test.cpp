@@ -22,8 +22,8 @@ TEST(GridPathFinder, FindsTheCheapestWayWithTheFewestTurns) {
     EXPECT_THROW(finder.FindPath({0, 0}, {1, 1}), std::logic_error);
     finder.SetCosts({{1, 1, 1, 1}, {1, -1, -1, 1}, {1, 1, 1, 1}});
     EXPECT_EQ(Text(finder.FindPath({1, 0}, {1, 0})), "10 ");
-    EXPECT_EQ(Text(finder.FindPath({0, 0}, {3, 2})), "00 10 20 30 31 32 ");
-    EXPECT_EQ(Text(finder.FindPath({0, 0}, {3, 2}, Direction::Down)), "00 01 02 12 22 32 ");
+    EXPECT_EQ(Text(finder.FindPath({0, 0}, {3, 2})), "00 01 02 12 22 32 ");  // found last
+    EXPECT_EQ(Text(finder.FindPath({0, 0}, {3, 2}, Direction::Right)), "00 10 20 30 31 32 ");
     EXPECT_EQ(Text(finder.FindPathToRect({1, 0}, {0, 2, 4, 1})), "10 00 01 02 ");
     EXPECT_THROW(finder.FindPath({4, 0}, {0, 0}), std::out_of_range);
 
