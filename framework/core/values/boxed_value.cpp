@@ -117,6 +117,15 @@ T BoxedValue<T>::Parse(std::string_view text) requires std::floating_point<T> {
 }
 
 template <class T>
+T BoxedValue<T>::ParseOr(std::string_view text, T otherwise) requires BoxedWhole<T> {
+    try {
+        return Parse(text);
+    } catch (const std::logic_error&) {
+        return otherwise;
+    }
+}
+
+template <class T>
 std::string BoxedValue<T>::ToFormattedString(T value) requires BoxedWhole<T> {
     std::string text = std::to_string(value);
     const int first = value < 0 ? 1 : 0;

@@ -32,6 +32,9 @@ class BoxedValue {
     static T Parse(std::string_view text, int radix = 10) requires BoxedWhole<T>;
     static T Parse(std::string_view text) requires std::floating_point<T>;
 
+    // Another number for a text that is none.
+    static T ParseOr(std::string_view text, T otherwise) requires BoxedWhole<T>;
+
     static bool IsNaN(T value) requires std::floating_point<T> { return std::isnan(value); }
     static bool IsInfinite(T value) requires std::floating_point<T> { return std::isinf(value); }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <stdexcept>
 
 #include "framework/core/program/framework_config.h"
 #include "framework/core/text/string_util.h"
@@ -58,11 +57,7 @@ int ReadScale(std::string_view text) {
     if (StringUtil::ToLower(text) == "auto") {
         return LanguagePack::AutoScale;
     }
-    try {
-        return std::max(IntValue::Parse(text.substr(0, text.find('%'))), 0);
-    } catch (const std::logic_error&) {
-        return 100;
-    }
+    return std::max(IntValue::ParseOr(text.substr(0, text.find('%')), 100), 0);
 }
 
 // As much of a name as a list of languages has room for.

@@ -91,14 +91,24 @@ std::string ServerRecord::GetString(std::string_view key, std::string_view missi
     return std::string(value ? AsText(*value) : missing);
 }
 
-int32_t ServerRecord::GetInt(std::string_view key, int32_t missing) const {
+int32_t ServerRecord::GetInt(std::string_view key) const {
     const std::optional<Bytes> value = GetBytes(key);
-    return value ? IntValue::Parse(AsText(*value)) : missing;
+    return value ? IntValue::Parse(AsText(*value)) : INT32_MIN;
 }
 
-int64_t ServerRecord::GetLong(std::string_view key, int64_t missing) const {
+int64_t ServerRecord::GetLong(std::string_view key) const {
     const std::optional<Bytes> value = GetBytes(key);
-    return value ? LongValue::Parse(AsText(*value)) : missing;
+    return value ? LongValue::Parse(AsText(*value)) : INT64_MIN;
+}
+
+int32_t ServerRecord::GetInt(std::string_view key, int32_t otherwise) const {
+    const std::optional<Bytes> value = GetBytes(key);
+    return value ? IntValue::ParseOr(AsText(*value), otherwise) : otherwise;
+}
+
+int64_t ServerRecord::GetLong(std::string_view key, int64_t otherwise) const {
+    const std::optional<Bytes> value = GetBytes(key);
+    return value ? LongValue::ParseOr(AsText(*value), otherwise) : otherwise;
 }
 
 std::vector<std::string> ServerRecord::GetKeys() const {
@@ -163,8 +173,13 @@ void ServerRecord::WriteWire(OutputStream& out) const {
 }
 
 std::string ServerRecord::ToString() const {
-    return "row " + std::to_string(id) + " of " + std::to_string(ownerId) + ", slot " +
-           std::to_string(slot) + ": " + TextUtil::Join(GetKeys(), ", ");
+    std::string text = "row " + std::to_string(id) + " of " + std::to_string(ownerId) + ", slot " +
+                       std::to_string(slot) + ":";
+    for (const Column& column : columns) {
+        text += " " + column.key + (column.isValue ? "=" : "?") +
+                (column.value ? std::to_string(column.value->size()) : "");
+    }
+    return text;
 }
 
 }  // namespace heron

@@ -36,9 +36,14 @@ class ServerRecord {
     std::optional<Bytes> GetBytes(std::string_view key) const;
     std::string GetString(std::string_view key, std::string_view missing = {}) const;
 
-    // std::invalid_argument or std::out_of_range when the value is no such number.
-    int32_t GetInt(std::string_view key, int32_t missing = INT32_MIN) const;
-    int64_t GetLong(std::string_view key, int64_t missing = INT64_MIN) const;
+    // The least number when there is none; std::invalid_argument or std::out_of_range when the
+    // value is no such number.
+    int32_t GetInt(std::string_view key) const;
+    int64_t GetLong(std::string_view key) const;
+
+    // With another number for both cases.
+    int32_t GetInt(std::string_view key, int32_t otherwise) const;
+    int64_t GetLong(std::string_view key, int64_t otherwise) const;
 
     std::vector<std::string> GetKeys() const;
 
@@ -51,7 +56,8 @@ class ServerRecord {
     void WriteLocal(OutputStream& out) const;
     static ServerRecord ReadLocal(ByteReader& in);
 
-    // For the log; without the values, which belong to players.
+    // For the log: `likes?` is to read, `grade=2` to write, two bytes. The values themselves belong
+    // to players.
     std::string ToString() const;
 
   private:

@@ -36,15 +36,6 @@ std::string Param(std::string_view name, std::string_view value) {
     return ServiceAddress::Param(name, value);
 }
 
-template <class Box>
-auto NumberOr(const std::string& text, decltype(Box::Parse("0")) missing) {
-    try {
-        return Box::Parse(text);
-    } catch (const std::logic_error&) {
-        return missing;
-    }
-}
-
 int32_t ParseNumber(const std::string& text) {
     try {
         return IntValue::Parse(text);
@@ -86,12 +77,12 @@ int32_t ServiceQuestions::FetchNumberB(std::string_view name) {
 int64_t ServiceQuestions::FetchLong(std::string_view name, int32_t index) {
     const std::string text = AskText(Call(ServiceCall, Param(Kind, "c"), Param(Name, name),
                                           Param(Index, std::to_string(index))));
-    const int64_t value = NumberOr<LongValue>(text, -1);
+    const int64_t value = LongValue::ParseOr(text, -1);
     return value > 0 ? value : -1;
 }
 
 int32_t ServiceQuestions::FetchCount(std::string_view text) {
-    return NumberOr<IntValue>(AskText(Call(CountCall, Param("t", "app"), Param("x", text))), 0);
+    return IntValue::ParseOr(AskText(Call(CountCall, Param("t", "app"), Param("x", text))), 0);
 }
 
 std::vector<std::string> ServiceQuestions::FetchTextList(std::string_view value) {
@@ -100,9 +91,9 @@ std::vector<std::string> ServiceQuestions::FetchTextList(std::string_view value)
 }
 
 bool ServiceQuestions::CheckWebValue(std::string_view p, std::string_view a, std::string_view b) {
-    return NumberOr<IntValue>(AskText(Call(service.GetWebBaseUrl(), WebCall, Param(Kind, "c"),
-                                           Param("p", p), Param("a", a), Param("b", b))),
-                              0) == 1;
+    return IntValue::ParseOr(AskText(Call(service.GetWebBaseUrl(), WebCall, Param(Kind, "c"),
+                                          Param("p", p), Param("a", a), Param("b", b))),
+                             0) == 1;
 }
 
 Bytes ServiceQuestions::PostWebData(std::string_view p, std::string_view a, std::string_view b,

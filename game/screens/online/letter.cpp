@@ -27,14 +27,6 @@ std::vector<std::string> Lines(const std::string& answer) {
     return lines;
 }
 
-int NumberOr(const std::string& text, int otherwise) {
-    try {
-        return IntValue::Parse(text);
-    } catch (const std::logic_error&) {
-        return otherwise;
-    }
-}
-
 }  // namespace
 
 Letter::Letter(uint8_t itsFlags, std::string_view code, std::string_view itsSender)
@@ -53,11 +45,11 @@ Letter::Letter(uint8_t itsFlags, std::string_view code, std::string_view itsSend
     group = pieces[0];
     if (mark - pieces.begin() >= 2) {
         item = pieces[1];
-        itemCount = item == YesPiece ? 1 : NumberOr(item, 0);
+        itemCount = item == YesPiece ? 1 : IntValue::ParseOr(item, 0);
     }
     if (pieces.size() >= 4) {
         series = TextUtil::Join({pieces[0], pieces[1], pieces[2]}, KeySeparator);
-        part = NumberOr(pieces[3], -1);
+        part = IntValue::ParseOr(pieces[3], -1);
     }
 }
 

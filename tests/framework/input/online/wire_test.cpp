@@ -127,6 +127,7 @@ TEST(ServerRecord, KnowsWhatIsWantedAndWhatIsThere) {
     EXPECT_EQ(record.GetInt("b"), INT32_MIN);
     EXPECT_EQ(record.GetLong("b", 3), 3);
     EXPECT_THROW(record.GetInt("c"), std::invalid_argument);
+    EXPECT_EQ(record.GetInt("c", 4), 4);
     record.SetLong("a", -7);
     record.SetBytes("none", {});
     record.SetBytes("empty", Bytes());
@@ -136,7 +137,7 @@ TEST(ServerRecord, KnowsWhatIsWantedAndWhatIsThere) {
     const Bytes stored = out.ToArray();
     ByteReader in(stored);
     const ServerRecord copy = ServerRecord::ReadLocal(in);
-    EXPECT_EQ(copy.ToString(), "row -1 of 5, slot 1: a, b, c, none, empty");
+    EXPECT_EQ(copy.ToString(), "row -1 of 5, slot 1: a=2 b? c=3 none= empty=0");
     EXPECT_EQ(copy.GetInt("a"), -7);
     EXPECT_EQ(copy.GetBytes("none"), std::nullopt);
     EXPECT_EQ(copy.GetBytes("empty"), Bytes());
