@@ -31,16 +31,21 @@ void Scramble(Bytes& bytes) {
     KeyedXor::ApplyWith(bytes, Hex::Decode(FrameworkConfig::storageKey));
 }
 
-// Asks the player again and again, until there is a network or he has had enough: false.
+// Asks the player again and again, until there is a network or he has had enough: false. Where he
+// cannot be asked, the start goes on.
 bool WaitForNetwork() {
     constexpr int64_t Pause = 500;  // ms
-    for (int attempt = 0; engine::Application::InternetReachability() == 0; ++attempt) {
-        if (attempt > 0) {
-            Dispatcher::PumpFor(Pause);
+    try {
+        for (int attempt = 0; engine::Application::InternetReachability() == 0; ++attempt) {
+            if (attempt > 0) {
+                Dispatcher::PumpFor(Pause);
+            }
+            if (!MessageDialog::Ask("The network cannot be reached. Try again?")) {
+                return false;
+            }
         }
-        if (!MessageDialog::Ask("The network cannot be reached. Try again?")) {
-            return false;
-        }
+    } catch (const std::exception& error) {
+        DebugLog::Log(error.what(), "OnlineService");
     }
     return true;
 }

@@ -141,6 +141,7 @@ PeriodicUpload::Outcome PeriodicUpload::RunCheck(const Provider& give, int error
     }
     try {
         UploadData(*data);
+        PrefsStore::DeleteKey(DueKey);
         PrefsStore::SetInt(CheckKey, Seconds());
         PrefsStore::SetInt(SuccessKey, Seconds());
         PrefsStore::Save();

@@ -41,6 +41,19 @@ std::string AppKey(const OnlineService& service) {
     return service.GetBundleIdentifier() + (isJapanese ? "-" + std::string(JapaneseTag) : "");
 }
 
+// A report is never worth an error: nobody but the game itself wants to send it.
+template <class Work>
+int TryToSend(int otherwise, Work work) {
+    try {
+        return work();
+    } catch (const ReportRejected&) {
+        throw;
+    } catch (const std::exception& error) {
+        DebugLog::Log(error.what(), "ServiceReports");
+        return otherwise;
+    }
+}
+
 }  // namespace
 
 void ReportEntry::Fields(FieldStream& fields) {
@@ -157,11 +170,11 @@ int ServiceReports::Send(Kind kind, const std::vector<ReportEntry>& entries, boo
 int ServiceReports::SendEventReport(ReportEntry entry, bool queueOnly) {
     entry.time = ServerClock::Now();
     entry.enabled = true;
-    return Send(Kind::Event, {std::move(entry)}, queueOnly);
+    return TryToSend(0, [&] { return Send(Kind::Event, {std::move(entry)}, queueOnly); });
 }
 
 int ServiceReports::SendStatusReport(std::vector<ReportEntry> entries, bool queueOnly) {
-    return Send(Kind::Status, entries, queueOnly);
+    return TryToSend(0, [&] { return Send(Kind::Status, entries, queueOnly); });
 }
 
 int ServiceReports::SendStatusReport(int32_t value1, int32_t value2) {
@@ -169,7 +182,9 @@ int ServiceReports::SendStatusReport(int32_t value1, int32_t value2) {
 }
 
 int ServiceReports::SendInstallReport() {
-    return SendReports(Kind::Install, {{"install", "first", 0, 0, "-", -1, true}}, false);
+    return TryToSend(Failed, [&] {
+        return SendReports(Kind::Install, {{"install", "first", 0, 0, "-", -1, true}}, false);
+    });
 }
 
 std::optional<std::string> ServiceReports::Query(std::string_view first, std::string_view second,

@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "framework/core/bytes/stream_exception.h"
 #include "framework/core/program/debug_log.h"
 #include "framework/core/program/framework_config.h"
 #include "framework/core/threads/dispatcher.h"
@@ -28,13 +29,19 @@ class TestService : public OnlineService {
 
     int logins = 0;
     int progressAtLogin = 0;  // of the start, percent
+    bool isDiskFull = false;
 
   protected:
     void OnLogin() override {
         ++logins;
         progressAtLogin = GetProgress();
     }
-    void WriteState() override { store = GetStateBytes(); }
+    void WriteState() override {
+        if (isDiskFull) {
+            throw StreamException("no room");
+        }
+        store = GetStateBytes();
+    }
 
   private:
     std::optional<Bytes>& store;

@@ -43,6 +43,10 @@ TEST_F(ReportsTest, ReportsAreToldAtOnceOrLater) {
     EXPECT_EQ(service->DeferredCount(), 2);
     EXPECT_EQ(reports.SendStatusReport({{"off", "", 0, 0}}, true), 0);
     EXPECT_EQ(service->DeferredCount(), 2);
+    service->isDiskFull = true;
+    EXPECT_EQ(reports.SendEventReport(event, true), 0);  // told in this run, if ever
+    EXPECT_EQ(service->DeferredCount(), 3);
+    service->isDiskFull = false;
     EXPECT_EQ(InJob([&] { return reports.SendInstallReport(); }), 1);
 
     server.Fail("report", {Fault::Answer, 0, std::string("\0\0\0\5hello", 9)});
