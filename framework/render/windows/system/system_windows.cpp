@@ -91,7 +91,7 @@ void SystemWindow::AddButton(int number, IntRect rect,
 // Answers whether the layer may react too.
 bool SystemWindow::OnTouch(const TouchEvent& event) {
     if (!event.area || event.area->id != Button) {
-        return true;
+        return LetsOthersReact();
     }
     const TouchAreaOptions* options = event.area->options.get();
     if (event.code == TouchCode::Release || event.code == TouchCode::Enter) {

@@ -30,6 +30,9 @@ class SystemWindow : public Window {
     void AddButton(int number, IntRect rect,
                    std::shared_ptr<TouchAreaOptions> options = nullptr) const;
 
+    // Whether touches of other things reach their layer while this window is on top.
+    virtual bool LetsOthersReact() const { return false; }
+
     // The soft key with this label was pressed, or one of the keys.
     static bool IsSoftKeyPressed(const std::string& label, uint32_t keys);
 
@@ -85,6 +88,7 @@ class MessageWindow : public SystemWindow {
     MessageWindow() : SystemWindow(202) {}
 
   protected:
+    bool LetsOthersReact() const override { return true; }
     void DrawContent(Graphics& g, int width, int height) const override;
 };
 

@@ -124,7 +124,7 @@ void InputPanel::DrawBar(Graphics& g, int kind, IntRect& rect, int sub, TouchAre
     IntRect thumb = rect;
     if (kind != TouchKind::HiddenBar) {
         const auto window = windows.Current();
-        const int first = window ? window->GetParam(ParamId::Key(sub)) : 0;
+        const int first = window ? ParamId::Read(*window, sub) : 0;
         const auto place = DrawVerticalScrollBar(g, rect, first, total, visible, isDragged, 0);
         if (place) {
             thumb = {rect.x, place->start, 5, place->length};
@@ -145,7 +145,7 @@ void InputPanel::DrawTrack(Graphics& g, IntRect& rect, int sub, TouchAreaOptions
     g.FillRect(rect.x + 1, middle, rect.width - 2, 4);
     g.FillRect(rect.x, middle + 1, rect.width, 2);
     const auto window = windows.Current();
-    const int level = window ? window->GetParam(ParamId::Key(sub)) : 0;
+    const int level = window ? ParamId::Read(*window, sub) : 0;
     const int gaps = std::max(options.grid.columns - 1, 1);
     const int thumb = rect.x + SafeDiv((rect.width - 2) * level, gaps);
     sprites.Draw(g, Thumb, thumb, rect.y + rect.height / 2.0f);

@@ -179,7 +179,7 @@ void InputPanel::PressMainMenuRow(const TouchEvent& event) {
     if (!menu) {
         PressButton(event);
     } else if (event.code == TouchCode::Release &&
-               menu->GetParam(ParamId::Key(event.area->sub)) != ParamId::Value(event.area->sub)) {
+               ParamId::Read(*menu, event.area->sub) != ParamId::Value(event.area->sub)) {
         ParamId::Apply(*menu, event.area->sub);
         top->Close();
     }

@@ -49,6 +49,8 @@ TEST_F(GameTest, ATappedRowIsChosenInTheSameFrame) {
     Up();
     EXPECT_EQ(first->selects, 1);
     EXPECT_TRUE(Panel().IsSelected(ParamId::Make(ParamId::Cursor, 3)));
+    EXPECT_EQ(ParamId::Compose(2, 3), ParamId::Compose(ParamId::Cursor, 3));
+    EXPECT_TRUE(Panel().IsSelected(ParamId::Compose(2, 3)));
     Tap(60, 200);  // beside the list: go on
     EXPECT_EQ(first->selects, 2);
     EXPECT_EQ(first->values[ParamId::Cursor], 3);

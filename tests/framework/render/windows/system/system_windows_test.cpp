@@ -78,9 +78,17 @@ TEST_F(SystemWindowsTest, ANoticeStaysUntilItWasSeenByWhoeverUsesTouch) {
 }
 
 TEST_F(SystemWindowsTest, AMessageWaitsForTheGame) {
+    int others = 0;
+    layer->react = [&](const TouchEvent&) { ++others; };
+    const auto choice = OpenChoice(0);
+    layer->OnWheel({0, 0}, 1);
+    EXPECT_EQ(others, 0);
+    choice->Close();
     const auto message = std::make_shared<MessageWindow>();
     windows.Open(message);
     Frames(2);
+    layer->OnWheel({0, 0}, 1);
+    EXPECT_EQ(others, 1);
     Press(engine::KeyCode::Return);
     Tap(120, 140);
     EXPECT_EQ(windows.Top(), message);
