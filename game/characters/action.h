@@ -19,7 +19,7 @@ struct Act {
         Walk,             // x, y, speed: straight on; speed 0 = as usual, below 0 = at once
         WalkRoundCorner,  // x, y, speed, 1 = along the columns first, 0 = the rows, -1 = as he
                           // looks
-        WalkPath,         // x, y, speed, 0: round whatever stands in the way
+        WalkPath,         // x, y, speed, WalkWishes::snap: round whatever stands in the way
         Spare3,
         Turn,               // facing, 0
         SetActivity,        // activity, 1; with 0 nothing but the number changes

@@ -61,7 +61,8 @@ Progress WalkRoundCorner(Agent& person, Action& action, Shop&) {
 
 Progress WalkPath(Agent& person, Action& action, Shop& shop) {
     IntPoint from = person.Position();
-    for (const IntPoint turn : FindTurns(shop.map, from, {action[1], action[2]}, person.facing)) {
+    for (const IntPoint turn :
+         FindTurns(shop.map, from, {action[1], action[2]}, person.facing, {.snap = action[4]})) {
         if (IsStraight(from, turn)) {
             person.QueueAction({Act::Walk, turn.x, turn.y, action[3]});
         } else {

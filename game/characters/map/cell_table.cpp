@@ -81,6 +81,32 @@ std::vector<int32_t> CellTable::CountTypesAround(const Facility& piece, int marg
     return counts;
 }
 
+CellTable::DrawNeighbours CellTable::FindDrawNeighbours(CellPos pos) const {
+    DrawNeighbours found;
+    const auto nameOf = [this](CellPos cell) {
+        const Facility* piece = FacilityAt(cell);
+        return piece != nullptr ? piece->anchor : cell;
+    };
+    if (!IsCellInMap(pos) || !(nameOf(pos) == pos)) {
+        return found;
+    }
+    std::vector<CellPos> known = {pos};
+    const auto collect = [&](std::vector<CellPos>& group, CellPos cell) {
+        const CellPos name = nameOf(cell);
+        if (IsCellInMap(cell) && std::ranges::find(known, name) == known.end()) {
+            known.push_back(name);
+            group.push_back(name);
+        }
+    };
+    for (const CellPos part : CellsOf(FootprintAt(pos))) {
+        collect(found.before, part.Neighbour(Direction::Left));
+        collect(found.before, part.Neighbour(Direction::Up));
+        collect(found.after, part.Neighbour(Direction::Right));
+        collect(found.after, part.Neighbour(Direction::Down));
+    }
+    return found;
+}
+
 int32_t CellTable::SideCost(CellPos pos, int side, int layer) const {
     const Facility* piece = FacilityAt(pos);
     if (piece != nullptr && !piece->IsFinished()) {

@@ -50,6 +50,15 @@ class CellTable {
     // under something count too. By type.
     std::vector<int32_t> CountTypesAround(const Facility& piece, int margin = 1) const;
 
+    // What touches a piece or a bare cell on the screen: whatever lies left of it or above is drawn
+    // before it, the others after it. Each is named once, a piece by its lowest cell. The other
+    // cells of a piece touch nothing.
+    struct DrawNeighbours {
+        std::vector<CellPos> before;
+        std::vector<CellPos> after;
+    };
+    DrawNeighbours FindDrawNeighbours(CellPos pos) const;
+
     // Works out the sides of a cell anew, after it or a neighbour has changed.
     void Prepare(MapCell& cell);
 

@@ -90,15 +90,17 @@ class Window {
         Node& node = nodes[place.y][place.x];
         const int cost = from.cost + StepCost + (node.state >= Free ? 0 : ShutCost) +
                          (from.previous && from.step != step ? 1 : 0);
-        if (node.isClosed || cost >= node.cost) {
+        if (node.isClosed || cost > node.cost) {
             return;
         }
-        std::erase(open, &node);
         node.place = place;
         node.step = step;
         node.previous = &from;
-        node.cost = cost;
-        open.insert(std::ranges::upper_bound(open, cost, {}, &Node::cost), &node);
+        if (cost < node.cost) {
+            std::erase(open, &node);
+            node.cost = cost;
+            open.insert(std::ranges::upper_bound(open, cost, {}, &Node::cost), &node);
+        }
     }
 
     static std::vector<IntPoint> WayTo(const Node& goal) {

@@ -134,6 +134,26 @@ void MapGrid::LayFloor(CellPos pos, int32_t type) {
     RefreshRect({pos.column, pos.row, 1, 1}, {});
 }
 
+void MapGrid::InsertAttachment(CellPos pos, size_t place, MapCell::Attachment floor) {
+    MapCell& cell = cells.At(pos);
+    if (place > cell.attachments.size()) {
+        throw std::out_of_range("a floor between others that are not there");
+    }
+    cell.attachments.insert(cell.attachments.begin() + static_cast<ptrdiff_t>(place), floor);
+    RefreshOverlay(cell);
+    RefreshRect({pos.column, pos.row, 1, 1}, {});
+}
+
+void MapGrid::RemoveAttachment(CellPos pos, size_t place) {
+    MapCell& cell = cells.At(pos);
+    if (place >= cell.attachments.size()) {
+        throw std::out_of_range("there is no such floor");
+    }
+    cell.attachments.erase(cell.attachments.begin() + static_cast<ptrdiff_t>(place));
+    RefreshOverlay(cell);
+    RefreshRect({pos.column, pos.row, 1, 1}, {});
+}
+
 bool MapGrid::IsUsable(CellPos pos) const {
     const int32_t type = cells.TypeAt(pos);
     if (type == -1 || !records.Furniture(type).HasFlag(FurnitureType::Movable)) {

@@ -61,6 +61,11 @@ class MapGrid {
     // Changes the floor of a cell, and leaves alone what stands on it.
     void LayFloor(CellPos cell, int32_t type);
 
+    // The floors under what stands on a cell, of which the first one shows, and comes back when the
+    // cell is cleared. std::out_of_range for a place that the list does not have.
+    void InsertAttachment(CellPos cell, size_t place, MapCell::Attachment floor);
+    void RemoveAttachment(CellPos cell, size_t place);
+
     // Whether the player can move away what is on a cell: not a floor, a wall, a plot without a
     // fence beside it, nor the test kitchen while somebody works there.
     bool IsUsable(CellPos cell) const;

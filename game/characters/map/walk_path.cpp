@@ -82,14 +82,13 @@ bool RemoveBackSteps(const CellTable& cells, IntPoint from, std::vector<IntPoint
 
 // The cells on the way, first and last included. A target that cannot be stepped on comes behind
 // the cell from which it is reached.
-std::vector<CellPos> FindCells(MapGrid& map, CellPos from, CellPos target, int facing) {
-    const PathNodes& nodes = map.ways.FindRoute(from, target, facing, true).nodes;
+std::vector<CellPos> FindCells(const PathSearch& ways, const PathNodes& nodes, CellPos target) {
     if (nodes.At(target).isVisited) {
         return nodes.WayTo(target);
     }
-    const PathNode* beside = map.ways.ApproachNode(nodes, target);
+    const PathNode* beside = ways.ApproachNode(nodes, target);
     if (!beside) {
-        beside = map.ways.NearestRingCell(nodes, target);
+        beside = ways.NearestRingCell(nodes, target);
     }
     std::vector<CellPos> way;
     if (beside) {
@@ -126,15 +125,33 @@ void SmoothPath(const CellTable& cells, IntPoint from, std::vector<IntPoint>& po
     }
 }
 
-std::vector<IntPoint> FindTurns(MapGrid& map, IntPoint from, IntPoint target, int facing) {
+std::vector<IntPoint> FindTurns(MapGrid& map, IntPoint from, IntPoint target, int facing,
+                                const WalkWishes& wishes) {
     const CellPos start = map.cells.Clamp(PixelToCell(from));
     const CellPos end = map.cells.Clamp(PixelToCell(target));
+    const PathNodes& nodes =
+        wishes.nodes ? *wishes.nodes : map.ways.FindRoute(start, end, facing, true).nodes;
+    std::vector<CellPos> way = FindCells(map.ways, nodes, end);
+    if (wishes.snap != 0 && !nodes.At(end).isVisited && way.size() > 1) {
+        const IntPoint behind = way[way.size() - 2].StepsTo(end);
+        target.x += (behind.x - behind.y) * 2 * wishes.snap;
+        target.y += (behind.x + behind.y) * wishes.snap;
+        if (!(PixelToCell(target) == end)) {
+            way.pop_back();
+        }
+    }
     std::vector<IntPoint> points;
-    for (const CellPos cell : FindCells(map, start, end, facing)) {
+    for (const CellPos cell : way) {
         points.push_back(CellCenter(cell));
     }
     if (points.back() != target) {
         points.push_back(target);
+    }
+    if (wishes.next) {
+        const IntPoint before = points.size() > 1 ? points[points.size() - 2] : from;
+        if (!TurnsBack(points.back(), before, *wishes.next)) {
+            points.push_back(*wishes.next);
+        }
     }
     InsertDetours(map.cells, from, points);
     SmoothPath(map.cells, from, points);

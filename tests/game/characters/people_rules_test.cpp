@@ -85,6 +85,21 @@ TEST(Walking, GoesRoundTheClosedPartsOfAPiece) {
     }
     EXPECT_EQ(turns.back(), CellCenter({12, 10}));
 
+    // Before a thing he may stop, and he turns for what comes next unless it lies ahead.
+    const IntPoint reception = CellCenter({10, 12});
+    const IntPoint beside = CellCenter({11, 12});
+    const IntPoint ahead = CellCenter({8, 12});
+    const IntPoint aside = CellCenter({11, 11});
+    const auto last = [&](const WalkWishes& wishes) {
+        return FindTurns(floor.map, CellCenter({14, 12}), reception, Direction::Left, wishes)
+            .back();
+    };
+    EXPECT_EQ(last({}), reception);
+    EXPECT_EQ(last({.snap = -15}), beside);
+    EXPECT_EQ(last({.snap = -15, .next = ahead}), beside);
+    EXPECT_EQ(last({.snap = -15, .next = aside}), aside);
+    EXPECT_EQ(last({.nodes = &floor.map.ways.FindPath({14, 12})}), reception);
+
     // Who has come off the map finds back.
     const IntPoint edge = CellCenter({0, 11});
     EXPECT_EQ(FindTurns(floor.map, CellCenter({-1, 11}), edge, Direction::Up).back(), edge);
@@ -378,8 +393,8 @@ TEST(People, OneInTroubleDoesNotStopTheOthers) {
         survived += where;
     };
     floor.people.StepPersons();
-    EXPECT_EQ(survived, "Hana in action " + std::to_string(static_cast<int>(Act::Pay)) +
-                            " (Pays) at 11, 16");
+    EXPECT_EQ(survived,
+              "Hana in action " + std::to_string(static_cast<int>(Act::Pay)) + " (Pays) at 11, 16");
     EXPECT_FALSE(link);
     EXPECT_EQ(other.tag, 3);
     EXPECT_NE(floor.index.Log().find("Removed Hana"), std::string::npos);

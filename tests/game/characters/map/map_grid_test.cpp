@@ -70,6 +70,19 @@ TEST(CellTable, CountsWhatLiesRoundAThing) {
     EXPECT_EQ(counts[FurnitureType::PlainLane], 2);
 }
 
+TEST(CellTable, KnowsWhatIsDrawnAroundAThing) {
+    TestMap shop;
+    shop.map.PlaceObject(FurnitureType::Fountain, 0, {15, 12}, true);
+    shop.map.PlaceObject(FurnitureType::ColdStore, 0, {17, 12}, true);
+    const auto fountain = shop.map.cells.FindDrawNeighbours({15, 12});
+    const std::vector<CellPos> before{{13, 11}, {14, 10}, {15, 10}, {13, 12}};
+    EXPECT_EQ(fountain.before, before);
+    const IntRect store = shop.map.cells.FootprintAt({17, 12});
+    EXPECT_EQ(std::ranges::count(fountain.after, CellPos{17, 12}), store.width == 2 ? 1 : 0);
+    EXPECT_TRUE(shop.map.cells.FindDrawNeighbours({14, 11}).before.empty());
+    EXPECT_EQ(shop.map.cells.FindDrawNeighbours({0, 0}).after.size(), 2u);
+}
+
 TEST(MapGrid, GuestsSitOutsideTheLane) {
     const TestMap shop;
     std::set<std::pair<int, int>> seats;
@@ -168,6 +181,15 @@ TEST(MapGrid, FloorsAndWallsComeBack) {
                   isNew ? FurnitureType::KitchenFloor : FurnitureType::RoomFloor);
         EXPECT_TRUE(cells.At(cell).attachments.empty());
     }
+
+    // Several lie above one another; the first shows, and is there when all else has gone.
+    shop.map.PlaceObject(FurnitureType::Fountain, 0, {15, 12});
+    shop.map.InsertAttachment({15, 12}, 0, {FurnitureType::Paving, 0});
+    EXPECT_EQ(cells.At({15, 12}).overlayType, FurnitureType::Paving);
+    shop.map.RemoveAttachment({15, 12}, 1);
+    EXPECT_THROW(shop.map.RemoveAttachment({15, 12}, 1), std::out_of_range);
+    shop.map.RemoveObject({15, 12});
+    EXPECT_EQ(cells.TypeAt({15, 12}), FurnitureType::Paving);
 
     shop.map.RemoveObject({12, 14});
     for (const CellPos cell : {CellPos{11, 14}, {12, 14}}) {
