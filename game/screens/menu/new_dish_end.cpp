@@ -49,23 +49,31 @@ class Tasting : public MenuScreen {
     }
 
     void Act() override {
-        ++frames;
+        const bool isHurried = IsSelected();
         if (speaker == -1) {
-            if (frames >= MealFrames || IsSelected()) {
+            if (++frames >= MealFrames || isHurried) {
                 LetNextSpeak();
             }
             return;
         }
-        words.Tick();
-        if (frames == GainFrame) {
-            Gain();
-        }
-        if (IsSelected()) {
-            if (!words.IsFinished()) {
-                words.SkipToEnd();
+        if (frames < 0) {
+            frames = isHurried ? 0 : frames + 1;
+            if (frames < 0) {
                 return;
             }
-            Gain();
+            Speak();
+        }
+        words.Tick();
+        if (!words.IsFinished()) {
+            if (isHurried) {
+                words.SkipToEnd();
+            }
+        } else if (frames < GainFrame) {  // only now it is known what he finds
+            frames = isHurried ? GainFrame : frames + 1;
+            if (frames == GainFrame) {
+                Gain();
+            }
+        } else if (isHurried) {
             LetNextSpeak();
         }
     }
@@ -78,7 +86,7 @@ class Tasting : public MenuScreen {
         for (size_t i = 0; i < tasters.size(); ++i) {
             DrawTaster(g, tasters[i], TasterX(body, static_cast<int>(i)), top + 112);
         }
-        if (speaker != -1) {
+        if (speaker != -1 && frames >= 0) {
             const int x = std::clamp(TasterX(body, speaker) - 37, left + 2, body.right - 76);
             DrawRoundBox(g, {x, top + 26, 74, 28}, 3, ShopColor::Text, White);
             words.DrawAt(g, x + 2, top + 28);
@@ -99,6 +107,7 @@ class Tasting : public MenuScreen {
   private:
     static constexpr size_t MostTasters = 5;
     static constexpr int MealFrames = 53;
+    static constexpr int PauseFrames = 10;  // before each of them speaks
     static constexpr int GainFrame = 5;
 
     struct Taster {
@@ -128,16 +137,19 @@ class Tasting : public MenuScreen {
     }
 
     void LetNextSpeak() {
-        constexpr std::array Lines{"Tasty!", "Pretty!", "Smells great!", "So full!"};
         if (++speaker == static_cast<int>(tasters.size())) {
             speaker = -1;
             OpenChild<MenuScreen>(MakeNewDish(Context()), [this](MenuScreen&) { Close(); });
             return;
         }
+        frames = -PauseFrames;
+    }
+
+    void Speak() {
+        constexpr std::array Lines{"Tasty!", "Pretty!", "Smells great!", "So full!"};
         const DishValues& finds = tasters[static_cast<size_t>(speaker)].finds;
         const auto most = std::ranges::max_element(finds) - finds.begin();
         words.SetContent(Lines.at(static_cast<size_t>(most)));
-        frames = 0;
     }
 
     void Gain() {
@@ -167,7 +179,7 @@ class Tasting : public MenuScreen {
     Dish dish;  // as the tasters find it, with what they have told so far
     std::vector<Taster> tasters;
     int speaker = -1;  // -1 = all are eating
-    int frames = 0;    // since then, or since he has begun to speak
+    int frames = 0;    // since then; while one speaks, up to his first word, then since his last
     mutable AnimatedSprite words;
 };
 

@@ -203,6 +203,31 @@ TEST_P(NewDishTest, AFullMenuHasToMakeRoom) {
     EXPECT_FALSE(world.testKitchen.InWork());
 }
 
+TEST_P(NewDishTest, TastersSpeakFirstAndThenTellWhatTheyFind) {
+    heron::World& world = World();
+    ASSERT_TRUE(world.testKitchen.Start(3, 0, {Suki}));
+    ASSERT_TRUE(WaitFor(MenuMode::Invest));
+    world.testKitchen.Invest(0);
+    GoToFloor();
+    ASSERT_TRUE(WaitFor(MenuMode::Additions));
+    world.testKitchen.AddIngredients({});
+    GoToFloor();
+    ASSERT_TRUE(WaitFor(MenuMode::Tasting));
+    Select(120, 150);  // they have eaten
+
+    // The clock stands still, so the first of them says nothing.
+    const std::shared_ptr<Window> page = Top();
+    for (int frame = 0; frame < 100; ++frame) {
+        page->Update();
+    }
+    EXPECT_EQ(world.notices.soundRequests[Notices::Success].priority, 0);
+    Frames(5);  // time for a word or two
+    for (int frame = 0; frame < 10; ++frame) {
+        page->Update();
+    }
+    EXPECT_GT(world.notices.soundRequests[Notices::Success].priority, 0);
+}
+
 TEST_P(NewDishTest, WhatIsRefusedIsExplained) {
     heron::World& world = World();
     world.accounts.Spend(Money(), Account::Other);
