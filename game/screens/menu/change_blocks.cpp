@@ -8,7 +8,8 @@ namespace {
 
 void Add(ChangeBlock& block, const char* name, int32_t before, int32_t after) {
     if (before != after) {
-        block.changes.push_back({name, std::to_string(before), std::to_string(after)});
+        block.changes.push_back(
+            {name, std::to_string(before), std::to_string(after), after < before});
     }
 }
 
@@ -63,7 +64,8 @@ std::vector<ChangeBlock> BlocksOf(const World& world, const FurnitureType& type,
         if (use.gainsBefore[i] != type.statGains[i]) {
             block.changes.push_back({GameTables::ThingValues[i],
                                      ThingValueText(world, i, base + use.gainsBefore[i]),
-                                     ThingValueText(world, i, base + type.statGains[i])});
+                                     ThingValueText(world, i, base + type.statGains[i]),
+                                     type.statGains[i] < use.gainsBefore[i]});
         }
     }
     std::vector<ChangeBlock> blocks;

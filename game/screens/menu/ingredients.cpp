@@ -273,6 +273,7 @@ class IngredientUp : public MenuScreen {
 
 // ---- All of them at one glance, for developers ----
 
+// Blue is what goods have made better than its level alone would be, red what they have made worse.
 class IngredientTable : public MenuScreen {
   public:
     explicit IngredientTable(const ScreenContext& itsContext)
@@ -294,23 +295,30 @@ class IngredientTable : public MenuScreen {
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {226, 206, 4, 20, 4});
         const auto column = [&](int value) { return body.right - 8 - 30 * (3 - value); };
-        g.Fill(GetColorOfRGB(252, 249, 236), column(tabIndex) - 26, body.top, 30,
-               body.bottom - body.top);
+        const IntRect chosen{column(tabIndex) - 26, body.top, 30, body.bottom - body.top};
+        g.Fill(GetColorOfRGB(200, 200, 200), {chosen.x - 1, chosen.y, 32, chosen.height});
+        g.Fill(GetColorOfRGB(252, 249, 236), chosen);
         for (int value = 0; value < DishValueCount; ++value) {
             Pictures().DrawAt(g, InterfaceArt::StatIcon, value, column(value) - 13, body.top - 14);
         }
-        DrawList(g, body, static_cast<int>(listIds.size()), Visible,
-                 [&](int entry, const IntRect& row) {
-                     const GrowthRecord& food =
-                         Ingredient(GetWorld(), listIds[static_cast<size_t>(entry)]);
-                     DrawField(g, food.shortName, 70, Anchor::TopLeft, row.x + 22, row.y + 2);
-                     DrawIngredient(g, Pictures(), food, food.FirstVariant(), row.x + 3, row.y - 1);
-                     for (int value = 0; value < DishValueCount; ++value) {
-                         DrawNumber(g, Pictures(), DigitsArt::ListValue,
-                                    food.stats[static_cast<size_t>(value)], Anchor::TopRight,
-                                    column(value), row.y + 5);
-                     }
-                 });
+        DrawList(
+            g, body, static_cast<int>(listIds.size()), Visible, [&](int entry, const IntRect& row) {
+                const GrowthRecord& food =
+                    Ingredient(GetWorld(), listIds[static_cast<size_t>(entry)]);
+                DrawField(g, food.shortName, 70, Anchor::TopLeft, row.x + 22, row.y + 2);
+                DrawIngredient(g, Pictures(), food, food.FirstVariant(), row.x + 3, row.y - 1);
+                if (GetWorld().keeper->InSeason(food)) {
+                    Pictures().DrawAt(g, InterfaceArt::InSeason, 0, row.x + 84, row.y + 1);
+                }
+                for (size_t value = 0; value < food.stats.size(); ++value) {
+                    const int32_t gain = food.stats[value] - food.growthTable.at(food.level)[value];
+                    g.SetColor(gain > 0   ? ShopColor::Good
+                               : gain < 0 ? ShopColor::Bad
+                                          : ShopColor::Text);
+                    g.DrawString(std::to_string(food.stats[value]), Anchor::TopRight,
+                                 column(static_cast<int>(value)), row.y + 2);
+                }
+            });
     }
 
   private:

@@ -49,6 +49,7 @@ MenuPtr MakeInfo(const ScreenContext& context, const MenuInfo& info);
 struct ChangeBlock {
     struct Change {
         std::string name, before, after;
+        bool isWorse = false;
     };
     std::string heading;
     std::vector<Change> changes;

@@ -90,7 +90,8 @@ class Changes : public MenuScreen {
         if (!change.after.empty()) {
             DrawText(g, change.before, Anchor::TopRight, left + 130, y);
             DrawText(g, ">", Anchor::TopCentre, left + 142, y);
-            DrawText(g, change.after, Anchor::TopRight, left + 186, y);
+            g.SetColor(change.isWorse ? ShopColor::Bad : ShopColor::Good);
+            g.DrawString(change.after, Anchor::TopRight, left + 186, y);
         }
     }
 
