@@ -85,11 +85,12 @@ class Application {
     // events to the overlay and drops what that does not take. ShowLastPicture shows the last
     // finished game picture, or a black one before the first, with the overlay on it.
     static void PumpEvents();
+    static void ShowLastPicture();
+    static const Texture* ShownPicture();  // what a window would show; null before the first frame
+
     // While set, the game could be drawn at any moment: a wait then draws it anew for a window of
     // another size. Else the last picture has to do.
     static inline bool standsBetweenFrames = false;
-    static void ShowLastPicture();
-    static const Texture* ShownPicture();  // what a window would show; null before the first frame
 
     // The window's top left corner on the desktop; 0, 0 in a headless run.
     static std::pair<int, int> WindowPlace();

@@ -134,11 +134,13 @@ void FrameLoop::PumpEvents() {
     if (!isUncovered || !shown) {
         return;
     }
-    if (Application::standsBetweenFrames && FollowWindow()) {
+    const bool canDraw = std::exchange(Application::standsBetweenFrames, false);  // not in itself
+    if (canDraw && FollowWindow()) {
         DrawPicture();
     } else {
         window->Show(*shown);
     }
+    Application::standsBetweenFrames = canDraw;
 }
 
 void FrameLoop::Pause(bool on) {

@@ -32,12 +32,13 @@ class WindowTest : public testing::Test {
         Application::Start(settings);
         engine::FrameHooks hooks;
         hooks.draw = [] {
+            EXPECT_FALSE(Application::standsBetweenFrames) << "what waits here would draw again";
             engine::Texture& picture = engine::Device::Get().Window();
             std::fill(picture.Row(0), picture.Row(picture.height), White);
         };
         Application::SetHooks(hooks);
         Application::RunFrame();
-        _exit(succeeds() ? 0 : 1);
+        _exit(succeeds() && !HasFailure() ? 0 : 1);
     }
 
     template <class Condition>
