@@ -29,6 +29,7 @@ class BalloonTask : public DrawTask {
         shown.scale *= placement.Scale();
         shown.MovePlaces([&](const FloatRect& area) { return placement.Map(area); });
         shown.Draw(screen, place.x, place.y);
+        balloon.drawCount = shown.drawCount;
     }
 
     SpeechBalloon balloon;
@@ -53,6 +54,7 @@ void SpeechBalloon::MovePlaces(Map map) {
 
 void SpeechBalloon::Record(Graphics& g, float x, float y) const {
     auto task = std::make_unique<BalloonTask>(*this);
+    ++drawCount;
     const FloatRect box = g.TransformRect(0, 0, 60, 20);
     task->balloon.scale *= std::min(box.width / 60, box.height / 20);
     task->balloon.MovePlaces([&](const FloatRect& area) {
