@@ -19,25 +19,6 @@ float BinarySerializer::ReadFixed(InputStream& in) {
     return static_cast<float>(ReadInt32(in) / 10000.0);
 }
 
-Vec3 BinarySerializer::ReadVector3Fixed(InputStream& in) {
-    const float x = ReadFixed(in);
-    const float y = ReadFixed(in);
-    return {x, y, ReadFixed(in)};
-}
-
-void BinarySerializer::WriteIntMatrix(OutputStream& out, const std::optional<IntMatrix>& matrix) {
-    WriteBool(out, !matrix);
-    if (matrix) {
-        WriteInt32(out, static_cast<int32_t>(matrix->size()));
-        for (const std::vector<int32_t>& row : *matrix) {
-            WriteInt32(out, static_cast<int32_t>(row.size()));
-            for (const int32_t number : row) {
-                WriteInt32(out, number);
-            }
-        }
-    }
-}
-
 Bytes BinarySerializer::ReadBytes(InputStream& in, int64_t count) {
     if (count < 0) {
         throw StreamEndException("the data announce a length of " + std::to_string(count));
@@ -117,6 +98,25 @@ void BinarySerializer::WriteSerializable(OutputStream& out, const ISerializable*
     WriteBool(out, object != nullptr);
     if (object != nullptr) {
         object->Write(out);
+    }
+}
+
+Vec3 BinarySerializer::ReadVector3Fixed(InputStream& in) {
+    const float x = ReadFixed(in);
+    const float y = ReadFixed(in);
+    return {x, y, ReadFixed(in)};
+}
+
+void BinarySerializer::WriteIntMatrix(OutputStream& out, const std::optional<IntMatrix>& matrix) {
+    WriteBool(out, !matrix);
+    if (matrix) {
+        WriteInt32(out, static_cast<int32_t>(matrix->size()));
+        for (const std::vector<int32_t>& row : *matrix) {
+            WriteInt32(out, static_cast<int32_t>(row.size()));
+            for (const int32_t number : row) {
+                WriteInt32(out, number);
+            }
+        }
     }
 }
 

@@ -47,17 +47,6 @@ class BinarySerializer {
     static bool ReadBool(InputStream& in) { return ReadByte(in) == 1; }  // only 1 is true
     static float ReadFixed(InputStream& in);  // an int32 that counts ten-thousandths
 
-    // Of other programs, which store the lowest byte first.
-    static int16_t ReadInt16LE(InputStream& in) {
-        return ReadNumber<int16_t>(in, std::endian::little);
-    }
-    static int32_t ReadInt32LE(InputStream& in) {
-        return ReadNumber<int32_t>(in, std::endian::little);
-    }
-    static int64_t ReadInt64LE(InputStream& in) {
-        return ReadNumber<int64_t>(in, std::endian::little);
-    }
-
     static void WriteSByte(OutputStream& out, int8_t value) { WriteNumber(out, value); }
     static void WriteByte(OutputStream& out, uint8_t value) { WriteNumber(out, value); }
     static void WriteInt16(OutputStream& out, int16_t value) { WriteNumber(out, value); }
@@ -102,17 +91,30 @@ class BinarySerializer {
                    Record::Numbers(record));
     }
 
-    static Vec3 ReadVector3Fixed(InputStream& in);  // of three that ReadFixed reads
-
-    // Rows of numbers behind a byte that is 1 when there is no matrix.
-    using IntMatrix = std::vector<std::vector<int32_t>>;
-    static void WriteIntMatrix(OutputStream& out, const std::optional<IntMatrix>& matrix);
-
     // An object behind a byte that tells whether there is one. ReadSerializable answers false when
     // there was none. Where the data have ended already the object stays as it is: older data end
     // before fields that were added later.
     static bool ReadSerializable(InputStream& in, ISerializable& object);
     static void WriteSerializable(OutputStream& out, const ISerializable* object);
+
+    // --- Forms that only other programs use ---
+
+    // Numbers with their lowest byte first.
+    static int16_t ReadInt16LE(InputStream& in) {
+        return ReadNumber<int16_t>(in, std::endian::little);
+    }
+    static int32_t ReadInt32LE(InputStream& in) {
+        return ReadNumber<int32_t>(in, std::endian::little);
+    }
+    static int64_t ReadInt64LE(InputStream& in) {
+        return ReadNumber<int64_t>(in, std::endian::little);
+    }
+
+    static Vec3 ReadVector3Fixed(InputStream& in);  // of three that ReadFixed reads
+
+    // Rows of numbers behind a byte that is 1 when there is no matrix.
+    using IntMatrix = std::vector<std::vector<int32_t>>;
+    static void WriteIntMatrix(OutputStream& out, const std::optional<IntMatrix>& matrix);
 };
 
 }  // namespace heron
