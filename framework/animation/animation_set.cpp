@@ -12,7 +12,7 @@ namespace heron {
 
 namespace {
 
-// Those of slots, by mode and slot. Pictures are read one by one, so they would be opened for each.
+// The archives of slots, by mode and slot: each picture would open its own.
 class OpenArchives {
   public:
     using Archive = std::shared_ptr<const DataFile>;

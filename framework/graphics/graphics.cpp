@@ -40,6 +40,7 @@ void Graphics::ResetState() {
     flipMode = 0;
     mask = engine::Mask::Off;
     customShader = nullptr;
+    shaderValues.clear();
     meshLayer = 0;
     depth = 0;
     depthScale = 1;

@@ -30,12 +30,11 @@ std::shared_ptr<engine::Texture> DecodePicture(ByteView file, const std::string&
     const int64_t start = Clock::Now();
     auto texture = engine::Texture::Decode(
         file, format == -1 ? engine::Texture::FormatAlpha : format, std::max(filter, 0));
-    if (texture && DebugLog::IsSampling()) {
+    if (texture) {
         DebugLog::AddSample(name, static_cast<float>(texture->width),
                             static_cast<float>(texture->height),
                             static_cast<float>(Clock::Now() - start));
-    }
-    if (!texture) {
+    } else {
         DebugLog::WriteNative("The picture \"" + name + "\" " + KindOf(file));
     }
     return texture;

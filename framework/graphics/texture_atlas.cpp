@@ -88,7 +88,7 @@ void AtlasPage::Remove(Image& image) {
 
 void AtlasPage::Update(const Image& image) {
     const auto found = Find(image);
-    if (found != entries.end() && found->IsPlaced()) {
+    if (image.GetTexture() && found != entries.end() && found->IsPlaced()) {
         CopyPixels(image, found->place);
     }
 }

@@ -24,7 +24,7 @@ void ScreenPointer::SetCursor(FloatPoint place) {
 
 void ScreenPointer::MoveCursor(FloatPoint place) {
     const auto inside = [](float at, int size) {
-        return std::min(std::max(at, +Edge), static_cast<float>(size) - Edge);
+        return std::min(std::max(at, Edge), static_cast<float>(size) - Edge);
     };
     const IntPoint size = GetViewSize();
     cursor = {inside(place.x, size.x), inside(place.y, size.y)};

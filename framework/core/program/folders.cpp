@@ -68,7 +68,7 @@ bool HoldsFolders(const fs::path& folder) {
                                [&](const auto& entry) { return entry.is_directory(error); });
 }
 
-// Whenever this is cut short, one of the two places holds all.
+// Whenever this is cut short, one of the two places holds all saved games.
 void Move(const fs::path& from, const fs::path& to) {
     const fs::path copy = to.string() + ".new";
     const fs::path old = from.string() + ".old";

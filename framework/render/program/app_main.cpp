@@ -150,7 +150,7 @@ void AppMain::Start() {
     Folders::Use(std::move(folders));
     dataPath = Application::PersistentDataPath();
     KeyedXor::SetKey(Hex::Decode(FrameworkConfig::storageKey));
-    ResourceLoader::SetDensity(AppSettings::Density);
+    ResourceLoader::SetDensity(AppSettings::density);
     OnPathsReady();
     PlatformService::Init(0, false, "");
     DebugLog::SetAppId(PlatformService::GetBundleIdentifier());

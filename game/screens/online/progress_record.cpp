@@ -104,8 +104,7 @@ Bytes ProgressRecord::BuildPayload(const Player& player, int64_t now) const {
     fields.Int32(told.counter, launchCount);
     EventFields(fields, told.events);
     CounterFields(fields, toldCounters);
-    DebugLog::Log("the account hears " + std::to_string(out.ToArray().size()) + " bytes",
-                  "ProgressRecord");
+    DebugLog::Log("the account hears " + std::to_string(out.Size()) + " bytes", "ProgressRecord");
     return std::move(out).ToArray();
 }
 
