@@ -24,6 +24,16 @@ TEST(Folders, FollowTheDesktopUnlessAHomeIsNamed) {
     EXPECT_EQ(usual.data, "/else/where/shopgame");
     EXPECT_EQ(usual.config, "/home/ann/.config/shopgame");
     EXPECT_EQ(usual.cache, "/home/ann/.cache/shopgame");
+    EXPECT_EQ(usual.documents, "/home/ann/Documents/shopgame");
+
+    // Documents have a name in the player's language.
+    const TempFolder config;
+    setenv("XDG_CONFIG_HOME", config.path.c_str(), 1);
+    for (const std::string folder : {"$HOME/Dokumente", "/home/ann/Dokumente"}) {
+        std::ofstream(config.path / "user-dirs.dirs")
+            << "# names\nXDG_MUSIC_DIR=\"$HOME/Musik\"\nXDG_DOCUMENTS_DIR=\"" << folder << "\"\n";
+        EXPECT_EQ(Folders::Find("", "").documents, "/home/ann/Dokumente/shopgame");
+    }
 
     const std::string temporary = std::filesystem::path(testing::TempDir()).lexically_normal();
     const Folders named = Folders::Find(temporary, "/tmp/h");
