@@ -19,7 +19,7 @@ bool BeginFading(Graphics& g, int alpha, int fading, int step) {
     if (left <= 0) {
         return false;
     }
-    g.SetBlendMode(1, left, 255 - left);
+    g.SetBlendAlpha(1, left);
     return true;
 }
 
