@@ -1,6 +1,6 @@
 #include "platform/uikit/modal_view.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "platform/uikit/button.h"
 
@@ -21,14 +21,40 @@ bool ModalView::Key(const engine::KeyPress& press) {
     if (View::Key(press) || !press.down || press.repeat) {
         return true;
     }
-    const std::vector<std::shared_ptr<Button>> buttons = Buttons();
-    if (press.key == engine::KeyCode::Escape) {
-        PressSafe();
-    } else if (!buttons.empty() && (press.key == engine::KeyCode::Return ||
-                                    press.key == engine::KeyCode::KeypadEnter)) {
-        buttons.back()->Press();
+    switch (press.key) {
+        case engine::KeyCode::Escape:
+            PressSafe();
+            break;
+        case engine::KeyCode::Return:
+        case engine::KeyCode::KeypadEnter:
+            if (const auto buttons = Buttons(); chosen < buttons.size()) {
+                buttons[buttons.size() - 1 - chosen]->Press();
+            }
+            break;
+        case engine::KeyCode::LeftArrow:
+        case engine::KeyCode::UpArrow:
+            ChooseButton(1);
+            break;
+        case engine::KeyCode::RightArrow:
+        case engine::KeyCode::DownArrow:
+            ChooseButton(-1);
+            break;
+        default:
+            break;
     }
     return true;
+}
+
+// The chosen one shines, and the one before looks like all others again.
+void ModalView::ChooseButton(int step) {
+    const std::vector<std::shared_ptr<Button>> buttons = Buttons();
+    const size_t next = chosen + static_cast<size_t>(step);  // before the first: a huge number
+    if (next >= buttons.size()) {
+        return;
+    }
+    Color& color = buttons[buttons.size() - 1 - next]->backgroundColor;
+    buttons[buttons.size() - 1 - chosen]->backgroundColor = std::exchange(color, Sun);
+    chosen = next;
 }
 
 std::vector<std::shared_ptr<Button>> ModalView::Buttons() {

@@ -18,8 +18,8 @@ struct Question {
 };
 
 // A view that wants an answer: a dialog or a sheet. As long as it is open, it and what lies above
-// it take every touch and key, and a touch beside it does nothing. Return presses its last button,
-// Escape the one that changes nothing.
+// it take every touch and key, and a touch beside it does nothing. Return presses its last button or
+// the one that the arrows have chosen, Escape the one that changes nothing.
 class ModalView : public View {
   public:
     std::string title;  // by which a prepared answer finds it
@@ -33,6 +33,11 @@ class ModalView : public View {
     bool Key(const engine::KeyPress& press) override;
     std::vector<std::shared_ptr<Button>> Buttons();  // in order of their making
     void PressSafe();
+
+  private:
+    void ChooseButton(int step);
+
+    size_t chosen = 0;  // the button for Return, counted from the last one
 };
 
 }  // namespace uikit

@@ -77,6 +77,26 @@ TEST_F(ViewsTest, AnAlertTakesEverythingUntilItIsPressed) {
     EXPECT_EQ(Answers(), "a=YES;b=YES;c=NO;");
 }
 
+TEST_F(ViewsTest, ArrowsChooseTheButtonForReturn) {
+    const auto alert = Ask("a", {"YES", "LATER", "NO"});
+    const auto shining = [&] {
+        std::string titles;
+        for (const auto& button : alert->Buttons()) {
+            titles += button->backgroundColor == Sun ? button->title : "";
+        }
+        return titles;
+    };
+    Press(KeyCode::RightArrow);  // nothing lies behind the last
+    EXPECT_EQ(shining(), "NO");
+    Press(KeyCode::LeftArrow);
+    EXPECT_EQ(shining(), "LATER");
+    Press(KeyCode::UpArrow);
+    Press(KeyCode::UpArrow);
+    EXPECT_EQ(shining(), "YES");
+    Press(KeyCode::Return);
+    EXPECT_EQ(pressed, "a0");
+}
+
 TEST_F(ViewsTest, AlertsLieOnTopAndPagesBelow) {
     const auto first = Ask("first", {"OK"});
     const auto panel = std::make_shared<ModalView>();
