@@ -106,7 +106,8 @@ class Build : public MenuScreen {
   private:
     static constexpr int Tabs = 3, Columns = 2, VisibleRows = 3, OpenSteps = 3;
     static constexpr int TabTop = 30;
-    static constexpr int LeftOfTab(int tab) { return 40 + 53 * tab; }
+    static constexpr int TabPitch = 53;
+    static constexpr int LeftOfTab(int tab) { return 40 + TabPitch * tab; }
     static constexpr int32_t Remove = -1, Move = -2;  // beside types
 
     const std::vector<int32_t>& Entries() const { return tabs[static_cast<size_t>(tabIndex)]; }
@@ -174,8 +175,14 @@ class Build : public MenuScreen {
     void DrawTab(Graphics& g, int tab) const {
         constexpr std::array Names{"Shop", "Guests", "Ground"};
         const int x = LeftOfTab(tab);
-        const int width = tab == Tabs - 1 ? 58 : 53;
-        Pictures().DrawAt(g, InterfaceArt::Tab, tab == tabIndex ? 1 : 0, x, TabTop);
+        const int width = tab == Tabs - 1 ? 58 : TabPitch;
+        const int frame = tab == tabIndex ? 1 : 0;
+        Pictures().DrawAt(g, InterfaceArt::Tab, frame, x, TabTop);
+        if (width > TabPitch) {  // its right half once more, further out
+            g.ClipRect(true, x + TabPitch / 2, 0, width, Height());
+            Pictures().DrawAt(g, InterfaceArt::Tab, frame, x + width - TabPitch, TabTop);
+            g.PopClip();
+        }
         g.SetColor(tab == tabIndex ? ShopColor::Heading : ShopColor::Text);
         DrawField(g, Names[static_cast<size_t>(tab)], width - 6, Anchor::TopCentre, x + width / 2,
                   33);
