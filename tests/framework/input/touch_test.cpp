@@ -527,6 +527,24 @@ TEST(TouchReaderTest, EachKindOfChangeIsASnapshot) {
     read();
     engine::Input::CancelInput();
     EXPECT_EQ(read(), "3:0 ");
+
+    engine::Input::Reset();
+    engine::Input::FingerDown(0, 10, 10);
+    reader.suspended = true;
+    EXPECT_EQ(read(), "");
+    reader.suspended = false;
+    engine::Input::FingerDown(1, 20, 10);
+    read();
+    FrameworkConfig::debugDialogs = true;
+    engine::Input::FingerDown(2, 30, 10);
+    EXPECT_EQ(read(), "3:01 ") << "three fingers end all touches";
+    engine::Input::FingerMove(0, 15, 10);
+    EXPECT_EQ(read(), "");
+    FrameworkConfig::debugDialogs = false;
+    engine::Input::Reset();
+    engine::Input::FingerDown(0, 10, 10);
+    reader.Unlock();
+    EXPECT_EQ(read(), "0:0 ");
 }
 
 }  // namespace

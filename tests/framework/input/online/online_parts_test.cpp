@@ -232,6 +232,9 @@ TEST_F(OnlinePartsTest, OnlyWebPagesOpenOutside) {
               (std::vector<std::string>{server.base + "web/app/en/s101?lang=en",
                                         "https://a.invalid/web/app/en/unknown?lang=en",
                                         server.base + "web/page/ab/c?lang=en"}));
+    FrameworkConfig::debugDialogs = true;  // developers hear of titles that are missing
+    EXPECT_FALSE(LinkOpener::Open("https://a.invalid/web/app/en/unknown"));
+    FrameworkConfig::debugDialogs = false;
 }
 
 TEST_F(OnlinePartsTest, ADeviceHasOneIdAndOneAccount) {

@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 #include "framework/core/bytes/byte_writer.h"
 #include "framework/core/bytes/stream_exception.h"
 #include "framework/core/program/framework_config.h"
+#include "framework/data/codec/binary_serializer.h"
 #include "framework/data/codec/huffman_codec.h"
+#include "framework/input/online/app_table.h"
 #include "framework/input/online/column_values.h"
 #include "framework/input/online/online_texts.h"
 #include "framework/input/online/server_record.h"
@@ -112,6 +116,31 @@ TEST(ColumnValues, ValuesTravelByTheirType) {
     }
     for (const char* other : {"", "+", "1.", ".5", "1;", "0x1", "1 or 1", "--1"}) {
         EXPECT_FALSE(ColumnValues::IsNumber(AsBytes(other))) << other;
+    }
+}
+
+TEST(AppTable, FindsItsColumnsByTheirNumbers) {
+    const auto read = [](const std::string& text) {
+        ByteWriter out;
+        BinarySerializer::WriteInt32(out, 5);
+        BinarySerializer::WriteString(out, text);
+        return AppTable::Parse(out.ToArray());
+    };
+    const AppTable table = read("12,5,1,0\r\n-5,x, EN ,7,more\r");
+    EXPECT_EQ(table.version, 5);
+    ASSERT_EQ(table.rows.size(), 1u);
+    const AppTableRow& row = table.rows[0];
+    EXPECT_EQ(std::tuple(row.appId, row.languageTag, row.platform2Id, row.platform3Id),
+              std::tuple(7, "en", 0, -1));
+    const std::pair<const char*, int> devices[] = {
+        {"-1", -1}, {"-2", 0}, {"4294967295", -1}, {"2147483648", INT32_MIN}};
+    for (const auto& [cell, number] : devices) {
+        EXPECT_EQ(read(std::string("22\n") + cell).rows.at(0).platform3Id, number) << cell;
+    }
+    EXPECT_TRUE(read("0").rows.empty());
+    EXPECT_EQ(AppTable::Parse({}).version, AppTable::NoVersion);
+    for (const char* broken : {"", "x", "50", "-1", "0\n", "0,1\n7", "0\n2147483648"}) {
+        EXPECT_THROW(read(broken), std::logic_error) << broken;
     }
 }
 
