@@ -18,8 +18,8 @@ struct Question {
 };
 
 // A view that wants an answer: a dialog or a sheet. As long as it is open, it and what lies above
-// it take every touch and key, and a touch beside it does nothing. Return presses its last button or
-// the one that the arrows have chosen, Escape the one that changes nothing.
+// it take every touch and key, and a touch beside it does nothing. Return presses its last button
+// or the one that the arrows have chosen, Escape the one that changes nothing.
 class ModalView : public View {
   public:
     std::string title;  // by which a prepared answer finds it

@@ -179,8 +179,9 @@ class CampaignList : public MenuScreen {
             return "That can be done only once.";
         }
         const int32_t months = RestMonths(campaign);
-        return months <= 1 ? "You can do that again next month."
-                           : TextService::GetTextInt("You can do that again in {0} months.", months);
+        return months <= 1
+                   ? "You can do that again next month."
+                   : TextService::GetTextInt("You can do that again in {0} months.", months);
     }
 
     void DrawCampaign(Graphics& g, const CampaignRecord& campaign, const IntRect& row) const {

@@ -34,9 +34,9 @@ class ReviewMenu : public MenuScreen {
   protected:
     std::string Title() const override {
         const std::string title = MenuScreen::Title();
-        return phase < Ranked ? title
-                              : TextService::Lookup(title) + ": " +
-                                    TextService::Lookup(review.PlaceName());
+        return phase < Ranked
+                   ? title
+                   : TextService::Lookup(title) + ": " + TextService::Lookup(review.PlaceName());
     }
     SoftKeys GetSoftKeys() const override {
         return {SoftLabel::None, phase == BestOfRow ? SoftLabel::Back : SoftLabel::None};

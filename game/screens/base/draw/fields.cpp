@@ -31,7 +31,11 @@ void DrawStyled(Graphics& g, const TextStyle& style, std::string_view text, int 
         g.DrawString(style, text, anchor, x, y);
         return;
     }
-    const Font small = g.GetFont().WithExactSize(TextService::IsJapanese() ? 10 : 8);
+    constexpr int Smallest = 8;
+    Font small = g.GetFont().WithExactSize(TextService::IsJapanese() ? 10 : Smallest);
+    if (small.StringWidth(text) > width) {
+        small = small.WithExactSize(Smallest);
+    }
     if (!anchor.Has(Anchor::Middle | Anchor::Bottom)) {
         y += Font::Baseline *
              static_cast<float>(g.GetFont().Shown().GetPixelSize() - small.GetPixelSize());
