@@ -10,6 +10,13 @@ ByteReader::ByteReader(ByteView bytes) : data(bytes) {}
 
 ByteReader::ByteReader(Bytes&& bytes) : owned(std::move(bytes)), data(owned) {}
 
+ByteReader::ByteReader(ByteView bytes, size_t offset, size_t count) {
+    if (offset > bytes.size() || count > bytes.size() - offset) {
+        throw std::out_of_range("a part that lies outside the data");
+    }
+    data = bytes.subspan(offset, count);
+}
+
 int ByteReader::Read() {
     return position < data.size() ? data[position++] : -1;
 }

@@ -6,11 +6,13 @@
 namespace heron {
 
 // Reads bytes that lie in memory. Bytes that are moved in belong to the reader; a view must outlive
-// it. For a part of an array, pass `view.subspan(offset, count)`.
+// it.
 class ByteReader : public InputStream {
   public:
     explicit ByteReader(ByteView bytes);
     explicit ByteReader(Bytes&& bytes);
+    // Only a part of them; std::out_of_range when they have no such part.
+    ByteReader(ByteView bytes, size_t offset, size_t count);
 
     int Read() override;
     int64_t Read(std::span<uint8_t> target) override;

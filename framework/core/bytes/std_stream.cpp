@@ -89,4 +89,27 @@ int StreamBuffer::sync() {
     return 0;
 }
 
+int64_t StreamBuffer::Position() const {
+    return source ? source->GetPosition() - (egptr() - gptr()) : target->GetPosition();
+}
+
+StreamBuffer::pos_type StreamBuffer::seekoff(off_type offset, std::ios::seekdir from,
+                                             std::ios::openmode which) {
+    if (from == std::ios::end) {
+        return pos_type(off_type(-1));  // nobody knows how long these streams are
+    }
+    return seekpos(from == std::ios::cur ? Position() + offset : offset, which);
+}
+
+StreamBuffer::pos_type StreamBuffer::seekpos(pos_type position, std::ios::openmode) {
+    if (position != pos_type(Position())) {
+        if (!source) {
+            return pos_type(off_type(-1));
+        }
+        source->SetPosition(position);
+        setg(&next, &next, &next);
+    }
+    return position;
+}
+
 }  // namespace heron

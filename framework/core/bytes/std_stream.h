@@ -1,11 +1,11 @@
 #pragma once
 
 #include <istream>
+#include <optional>
 #include <ostream>
 #include <streambuf>
 
-#include "framework/core/bytes/input_stream.h"
-#include "framework/core/bytes/output_stream.h"
+#include "framework/core/bytes/stream_wrapper.h"
 
 namespace heron {
 
@@ -40,23 +40,28 @@ class StdOutput : public OutputStream {
     std::streambuf& buffer;
 };
 
-// The other way round: `std::istream in(&buffer)` reads from `source`, `std::ostream out(&buffer)`
-// writes to `target`. Nothing is held back, but for one byte that was looked at and not yet read.
-// An error of the stream below is one of theirs.
+// The other way round: `std::istream in(&buffer)` reads from `from`, `std::ostream out(&buffer)`
+// writes to `to`. Nothing is held back, but for one byte that was looked at and not yet read. An
+// error of the stream below is one of theirs. Both tell their positions; only a reader can be sent
+// to one, wherever the stream below can go.
 class StreamBuffer : public std::streambuf {
   public:
-    explicit StreamBuffer(InputStream& from) : source(&from) {}
-    explicit StreamBuffer(OutputStream& to) : target(&to) {}
+    explicit StreamBuffer(InputStream& from) : source(std::in_place, from) {}
+    explicit StreamBuffer(OutputStream& to) : target(std::in_place, to) {}
 
   protected:
     int_type underflow() override;
     int_type overflow(int_type value) override;
     std::streamsize xsputn(const char* bytes, std::streamsize count) override;
     int sync() override;
+    pos_type seekoff(off_type offset, std::ios::seekdir from, std::ios::openmode which) override;
+    pos_type seekpos(pos_type position, std::ios::openmode which) override;
 
   private:
-    InputStream* const source = nullptr;
-    OutputStream* const target = nullptr;
+    int64_t Position() const;
+
+    std::optional<StreamWrapper> source;
+    std::optional<OutputWrapper> target;
     char next = 0;
 };
 

@@ -1,5 +1,6 @@
 #include "framework/core/values/button_state.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace heron {
@@ -58,7 +59,8 @@ bool ButtonState::WasPressedAgain(uint32_t mask, int frames) const {
     if ((FramesBack(1) & mask) == 0 || (FramesBack(2) & mask) != 0) {
         return false;
     }
-    for (int i = 3; i <= frames + 2; ++i) {
+    const int oldest = std::min(frames, static_cast<int>(history.size()) - 2) + 2;
+    for (int i = 3; i <= oldest; ++i) {
         if ((FramesBack(i) & ~mask) != 0) {
             return false;
         }

@@ -46,19 +46,20 @@ TEST(ButtonState, AHeldKeyRepeats) {
 }
 
 TEST(ButtonState, TwoPressesMakeADoublePress) {
-    const auto isDouble = [](std::initializer_list<uint32_t> frames) {
+    const auto isDouble = [](std::initializer_list<uint32_t> frames, int window = 4) {
         ButtonState keys;
         for (const uint32_t frame : frames) {
             keys.incoming = frame;
             keys.EndFrame();
         }
-        return keys.WasPressedAgain(Select, 4);
+        return keys.WasPressedAgain(Select, window);
     };
     EXPECT_TRUE(isDouble({Select, 0, Select}));
     EXPECT_TRUE(isDouble({Select, 0, 0, 0, 0, Select}));
     EXPECT_FALSE(isDouble({Select, 0, 0, 0, 0, 0, Select}));
     EXPECT_FALSE(isDouble({Select, Left, 0, Select}));
     EXPECT_FALSE(isDouble({Select, Select}));
+    EXPECT_FALSE(isDouble({0, Select}, 100)) << "a press is not its own forerunner";
 }
 
 }  // namespace

@@ -52,7 +52,7 @@ TEST(InputStream, SourceThatGivesSingleBytes) {
 
 TEST(ByteReader, ReadsItsPartOfTheArray) {
     const Bytes data{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
-    ByteReader reader(ByteView(data).subspan(4, 3));
+    ByteReader reader(data, 4, 3);
     EXPECT_EQ(reader.Available(), 3);
     EXPECT_EQ(reader.Read(), 4);
     reader.Mark();
@@ -67,6 +67,10 @@ TEST(ByteReader, ReadsItsPartOfTheArray) {
     EXPECT_EQ(reader.GetPosition(), 3);
     EXPECT_THROW(reader.SetPosition(4), std::out_of_range);
     EXPECT_THROW(reader.SetPosition(-1), std::out_of_range);
+
+    EXPECT_EQ(ByteReader(data, 10, 0).Read(), -1);
+    EXPECT_THROW(ByteReader(data, 11, 0), std::out_of_range);
+    EXPECT_THROW(ByteReader(data, 8, 3), std::out_of_range);
 }
 
 TEST(ByteWriter, CollectsWhatIsWritten) {
@@ -114,10 +118,19 @@ TEST(StdStreams, CarryBytesBothWays) {
     numbers >> number;
     EXPECT_EQ(number, 42);
     EXPECT_FALSE(numbers >> number);
+    numbers.clear();
+    EXPECT_EQ(numbers.tellg(), 6);
+    EXPECT_EQ(numbers.seekg(4).peek(), '2');
+    EXPECT_EQ(numbers.tellg(), 4);
+    EXPECT_EQ(numbers.seekg(-1, std::ios::cur).get(), '4');
+    EXPECT_FALSE(numbers.seekg(99)) << "beyond its end";
 
     ByteWriter written;
     StreamBuffer writing(written);
-    std::ostream(&writing) << 12 << 'x' << std::flush;
+    std::ostream letters(&writing);
+    letters << 12 << 'x' << std::flush;
+    EXPECT_EQ(letters.tellp(), 3);
+    EXPECT_FALSE(letters.seekp(0));
     EXPECT_EQ(written.ToUtf8String(), "12x");
 
     std::ofstream full("/dev/full");
