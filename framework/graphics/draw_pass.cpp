@@ -1,5 +1,7 @@
 #include "framework/graphics/draw_pass.h"
 
+#include <algorithm>
+
 namespace heron {
 
 namespace {
@@ -41,8 +43,8 @@ DrawPasses PlanPasses(const BlendSettings& blend, bool writesMask, bool split) {
     const auto add = [&](const BlendSettings& used, int colorScale, int alphaScale) {
         DrawPass& pass = passes.items[passes.count++];
         pass.blend = used;
-        pass.colorScale = colorScale;
-        pass.alphaScale = alphaScale;
+        pass.colorScale = std::clamp(colorScale, 0, 255);
+        pass.alphaScale = std::clamp(alphaScale, 0, 255);
         pass.darkensOnly = used.source == 0 && used.destination < 255;
     };
 

@@ -32,6 +32,8 @@ TEST(Graphics, BlendSettings) {
              {2, 255, 255, 255, 255, 255, 0},
              {2, 0, 255, 200, 100, 255, 200},
              {3, 255, 0, 100, 200, 255, 200},
+             {0, 300, 0, 100, 200, 255, 200},  // more than all is all
+             {1, 256, 0, 100, 200, 255, 200},
          }) {
         SCOPED_TRACE(testing::Message() << c.mode << " " << c.source << " " << c.destination);
         const Argb color = GetColorOfARGB(c.color, c.color, c.color, c.alpha);
