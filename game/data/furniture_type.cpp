@@ -42,7 +42,7 @@ void FurnitureType::ParseRow(RowReader& row) {
     row.Blocks("WalkMasks", walkMasks, {0, 1});
     row.Number("JoinGroup", joinGroup, {-1});
     row.Numbers("PlainParts", plainParts, {0});
-    row.Number("Height", height, {0, 60});
+    row.Number("Height", height, {0, Highest});
     row.Number("StartCount", startCount, {0, 99});
     row.Text("Description", description);
     row.OptionalText("MoreText", moreText);

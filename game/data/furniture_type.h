@@ -50,6 +50,8 @@ struct FurnitureType : DataRecordBase {
         FacesLane = 0x40000,
     };
 
+    static constexpr int32_t Highest = 60;  // of all tops
+
     enum Group : int32_t { InNoList = -1, Thing, Floor, Wall, Lane, Station };
 
     // Types that the rules know by their number, which is their `id`.
@@ -116,7 +118,7 @@ struct FurnitureType : DataRecordBase {
     std::vector<IntLists> walkMasks;
     int32_t joinGroup = -1;
     IntList plainParts;
-    int32_t height = 0;
+    int32_t height = 0;  // of its top, on which people stand; pixels
     int32_t startCount = 0;
     std::string description;
     std::string moreText;  // when further pieces come; never empty

@@ -60,6 +60,27 @@ int32_t CellTable::FloorAt(CellPos pos) const {
     return GroupAt(pos) == FurnitureType::Floor ? TypeAt(pos) : At(pos).overlayType;
 }
 
+int32_t CellTable::HeightAt(CellPos pos) const {
+    const Facility* piece = FacilityAt(pos);
+    const bool isBuilt = IsCellInMap(pos) && (piece == nullptr || piece->IsFinished());
+    return isBuilt ? RecordAt(pos).height : 0;
+}
+
+IntPoint CellTable::TopOf(CellPos pos) const {
+    const IntPoint corner = CellToPixel(pos);
+    return {corner.x, corner.y - HeightAt(pos)};
+}
+
+CellPos CellTable::SeenAt(IntPoint point) const {
+    for (int32_t height = FurnitureType::Highest; height > 0; height--) {  // the nearest first
+        const CellPos pos = PixelToCell({point.x, point.y + height});
+        if (HeightAt(pos) == height) {
+            return pos;
+        }
+    }
+    return PixelToCell(point);
+}
+
 IntRect CellTable::FootprintAt(CellPos pos) const {
     const Facility* piece = FacilityAt(pos);
     return piece != nullptr ? piece->Footprint() : IntRect{pos.column, pos.row, 1, 1};

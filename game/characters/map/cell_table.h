@@ -40,6 +40,13 @@ class CellTable {
     // The floor of a cell, also below a piece; -1 for none.
     int32_t FloorAt(CellPos pos) const;
 
+    // Some types have a top on which people stand and marks lie, so many pixels over the ground.
+    // Nobody stands there before they are built.
+    int32_t HeightAt(CellPos pos) const;
+    IntPoint TopOf(CellPos pos) const;  // left top of its box; see CellToPixel
+    // The cell that is seen at a point: a high top hides what lies behind it.
+    CellPos SeenAt(IntPoint point) const;
+
     // The cells that one piece or one bare cell takes up.
     IntRect FootprintAt(CellPos pos) const;
 

@@ -419,19 +419,27 @@ void DebugScreen::TurnPage(int direction) {
 }
 
 int DebugScreen::GetParam(int key) const {
-    return key == ParamId::Cursor     ? cursor
-           : key == ParamId::FirstRow ? firstRow
-                                      : ScreenBase::GetParam(key);
+    switch (ParamId::Key(key)) {
+        case ParamId::Cursor:
+            return cursor;
+        case ParamId::FirstRow:
+            return firstRow;
+        default:
+            return ScreenBase::GetParam(key);
+    }
 }
 
 void DebugScreen::SetParam(int key, int value) {
     const int last = static_cast<int>(rows.size()) - 1;
-    if (key == ParamId::Cursor) {
-        cursor = std::clamp(value, 0, last);
-    } else if (key == ParamId::FirstRow) {
-        firstRow = std::clamp(value, 0, last);
-    } else {
-        ScreenBase::SetParam(key, value);
+    switch (ParamId::Key(key)) {
+        case ParamId::Cursor:
+            cursor = std::clamp(value, 0, last);
+            break;
+        case ParamId::FirstRow:
+            firstRow = std::clamp(value, 0, last);
+            break;
+        default:
+            ScreenBase::SetParam(key, value);
     }
 }
 

@@ -96,7 +96,7 @@ void ShopFloor::OnPress(IntPoint place) {
     const IntPoint point = view.ToMap(place);
     if (tool) {
         const IntPoint held = view.Cursor();
-        finger.holdsCursor = tool->IsHeldAt(PixelToCell(point)) || IsSecondTouch(place);
+        finger.holdsCursor = tool->IsHeldAt(view.CellAtPixel(place)) || IsSecondTouch(place);
         finger.grip = {held.x - point.x, held.y - point.y};
         pointing.reset();
         return;
@@ -184,7 +184,8 @@ void ShopFloor::OnDrag(IntPoint place) {
 
 void ShopFloor::OnTap(IntPoint place) {
     if (tool && !finger.holdsCursor) {
-        journey = {.place = CellCenter(view.CellAtPixel(place))};
+        const IntPoint top = GetWorld().map.cells.TopOf(view.CellAtPixel(place));
+        journey = {.place = {top.x + 30, top.y + 15}};
         pointing = {place, updateCount};
         cursor.BeginJourney();
     } else if (!tool && selection.Person() && !selection.IsFollowed()) {

@@ -39,11 +39,13 @@ class MapView {
     IntPoint Cursor() const;
     void SetCursor(IntPoint point);
     IntPoint OnMap(IntPoint point) const;  // the nearest point where it may stand
-    CellPos CursorCell() const { return PixelToCell(Cursor()); }
+    CellPos CursorCell() const { return context.world.map.cells.SeenAt(Cursor()); }
 
     IntPoint ToMap(IntPoint canvasPoint) const;
     IntPoint ToCanvas(IntPoint mapPoint) const;
-    CellPos CellAtPixel(IntPoint canvasPoint) const { return PixelToCell(ToMap(canvasPoint)); }
+    CellPos CellAtPixel(IntPoint canvasPoint) const {
+        return context.world.map.cells.SeenAt(ToMap(canvasPoint));
+    }
 
     // The play screen tells at the end of each of its updates what to mark. While it does not,
     // since another window lies over it, the picture stays as it is.

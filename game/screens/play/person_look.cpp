@@ -22,6 +22,9 @@ void StandOn(PersonLook& look, const Agent& person, const MapGrid& map) {
     }
     const IntPoint corner = CellToPixel(cell);
     const IntPoint feet = person.Position();
+    const int32_t height = map.cells.HeightAt(cell);
+    look.feet.y -= height;
+    look.depth -= height * PerPixel;
     switch (map.cells.TypeAt(cell)) {
         case FurnitureType::Bench:
             if (const int32_t front = corner.y * PerPixel + 13990;

@@ -52,11 +52,11 @@ void ItemListScreen::OnUpdate() {
 }
 
 int ItemListScreen::GetParam(int key) const {
-    return key == ParamId::Cursor ? selected : ScreenBase::GetParam(key);
+    return ParamId::Key(key) == ParamId::Cursor ? selected : ScreenBase::GetParam(key);
 }
 
 void ItemListScreen::SetParam(int key, int value) {
-    if (key == ParamId::Cursor) {
+    if (ParamId::Key(key) == ParamId::Cursor) {
         selected = value;
     } else {
         ScreenBase::SetParam(key, value);

@@ -176,11 +176,11 @@ bool ChoiceWindow::Init() {
 }
 
 int ChoiceWindow::GetParam(int key) const {
-    return key == ParamId::Cursor ? cursor : 0;
+    return ParamId::Key(key) == ParamId::Cursor ? cursor : 0;
 }
 
 void ChoiceWindow::SetParam(int key, int value) {
-    if (key == ParamId::Cursor) {
+    if (ParamId::Key(key) == ParamId::Cursor) {
         cursor = value;
     }
 }

@@ -83,6 +83,25 @@ TEST(CellTable, KnowsWhatIsDrawnAroundAThing) {
     EXPECT_EQ(shop.map.cells.FindDrawNeighbours({0, 0}).after.size(), 2u);
 }
 
+TEST(CellTable, HighTopsHideWhatLiesBehindThem) {
+    TestMap shop;
+    const CellTable& cells = shop.map.cells;
+    Facility& desk = *shop.map.FacilitiesOfKind(FurnitureType::Reception).front();
+    const IntPoint ground = CellCenter(desk.anchor);
+    const IntPoint top{ground.x, ground.y - 20};
+    EXPECT_EQ(cells.SeenAt(ground), desk.anchor);
+    EXPECT_NE(cells.SeenAt(top), desk.anchor);
+
+    shop.records.Furniture(desk.type).height = 20;
+    EXPECT_EQ(cells.SeenAt(top), desk.anchor);
+    EXPECT_EQ(shop.map.FacilityAtPixel(top), &desk);
+    EXPECT_EQ(cells.TopOf(desk.anchor), (IntPoint{top.x - 30, top.y - 15}));
+    EXPECT_EQ(cells.SeenAt({0, -500}), PixelToCell({0, -500})) << "outside the map";
+
+    desk.buildTicks = 1;
+    EXPECT_EQ(cells.HeightAt(desk.anchor), 0) << "nothing is there yet";
+}
+
 TEST(MapGrid, GuestsSitOutsideTheLane) {
     const TestMap shop;
     std::set<std::pair<int, int>> seats;

@@ -170,6 +170,19 @@ TEST_F(MapPictureTest, SeatsGuestsAroundTheLane) {
     EXPECT_GT(served, 0);
 }
 
+TEST_F(MapPictureTest, HighTopsLiftWhoeverStandsOnThem) {
+    const Facility& desk = *World().map.FacilitiesOfKind(FurnitureType::Reception).front();
+    Agent& guest = World().people.SpawnAgent(Agent::Guest, CharacterId(10));
+    guest.SetPosition(Direction::Down, CellCenter(desk.anchor));
+    const auto look = [&] {
+        return LookOf(guest, World().map, World().records, Context().pictures);
+    };
+    const PersonLook before = look();
+    World().records.Furniture(desk.type).height = 12;
+    EXPECT_EQ(look().feet.y, before.feet.y - 12);
+    EXPECT_EQ(look().depth, before.depth - 12000);
+}
+
 // From his station to the lane. What he is still making lies on his work top.
 TEST_F(MapPictureTest, CooksCarryWhatTheyServe) {
     World().Unpack(GrownShop(0, 6, 13));
