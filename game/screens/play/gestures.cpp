@@ -184,8 +184,9 @@ void ShopFloor::OnDrag(IntPoint place) {
 
 void ShopFloor::OnTap(IntPoint place) {
     if (tool && !finger.holdsCursor) {
-        const IntPoint top = GetWorld().map.cells.TopOf(view.CellAtPixel(place));
-        journey = {.place = {top.x + 30, top.y + 15}};
+        const CellPos cell = view.CellAtPixel(place);
+        const IntPoint ground = CellCenter(cell);
+        journey = {.place = {ground.x, ground.y - GetWorld().map.cells.HeightAt(cell)}};
         pointing = {place, updateCount};
         cursor.BeginJourney();
     } else if (!tool && selection.Person() && !selection.IsFollowed()) {

@@ -54,6 +54,15 @@ void DrawPreview(Graphics& g, const MapScene& scene, const MapPainter& painter) 
     const MapMarks::Preview& preview = *scene.marks.preview;
     const FurnitureType& type = scene.world.records.Furniture(preview.type);
     MapLayer parts;
+    if (type.HasFlag(FurnitureType::FloorPreview) &&
+        scene.world.map.cells.GroupAt(preview.anchor) == FurnitureType::Floor) {
+        const IntPoint corner = CellToPixel(preview.anchor);
+        parts.push_back({.kind = MapCommand::FloorPicture,
+                         .depth = (corner.y - 100) * 1000,
+                         .picture = FurnitureType::RoomFloor,
+                         .x = corner.x,
+                         .y = corner.y});
+    }
     AddThing(parts, scene.pictures, type, preview.direction, preview.anchor);
     if (preview.worker >= 0) {
         const IntPoint middle = CellCenter(preview.anchor);

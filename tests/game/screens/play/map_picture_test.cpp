@@ -332,5 +332,21 @@ TEST_F(MapPictureTest, ShowsWhatThePlayerIsAboutToDo) {
     EXPECT_NE(before, engine::Application::ShownPicture()->EncodePng());
 }
 
+TEST_F(MapPictureTest, SomeThingsAreShownOnTheFloorOfARoom) {
+    const auto screen = ShowMap();
+    const CellPos cell{13, 13};
+    const auto shown = [&] {
+        Frames(2);
+        return engine::Application::ShownPicture()->EncodePng();
+    };
+    World().map.LayFloor(cell, FurnitureType::Paving);
+    screen->view.CenterView(CellCenter(cell));
+    screen->marks.preview = {.type = FurnitureType::Bench, .anchor = cell};
+    const auto onPaving = shown();
+    EXPECT_EQ(shown(), onPaving);
+    World().records.Furniture(FurnitureType::Bench).flags |= FurnitureType::FloorPreview;
+    EXPECT_NE(shown(), onPaving);
+}
+
 }  // namespace
 }  // namespace heron
