@@ -28,6 +28,7 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
     Clear();
     words.shopName = shopName;
     keeper->ApplyDiscoveries();
+    keeper->ForgetNews(TableId::Characters);  // they have always lived here
     dishes.Reset();
     map.Begin(startMap);
     employees.ServeStations();

@@ -45,8 +45,9 @@ class CampaignList : public MenuScreen {
             Close();
         } else if (MoveSideways(listIndex, static_cast<int>(GroupNames.size()))) {
             ForgetNews();
-            cursor = scrollTop = 0;
             Gather();
+            cursor = std::clamp(cursor, 0, std::max(Count() - 1, 0));
+            ScrollToCursor(Count(), Visible);
         }
     }
 

@@ -138,8 +138,8 @@ class Applicants : public StaffPage {
         : StaffPage(itsContext, MenuMode::Applicants, std::move(candidates)) {}
 
   protected:
-    // A game that was left among them and loaded again shows those who are still free. Whoever has
-    // never asked before comes first, then the dearest.
+    // A game that was left among them and loaded again shows those who are still free. Who is new
+    // in town comes first, then the dearest.
     void SetUp() override {
         std::erase_if(listIds,
                       [&](CharacterId person) { return GetWorld().employees.IsEmployed(person); });

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "tests/game/simulation/test_world.h"
@@ -98,6 +99,7 @@ TEST(Employees, ACourseBringsBackSomebodyBetter) {
 
 TEST(Employees, ApplicantsAreOfTheGradeOrBeside) {
     TestWorld world(7);
+    EXPECT_EQ(std::ranges::count(world.records.characters, true, &CharacterRecord::isNew), 0);
     for (CharacterRecord& record : world.records.characters) {
         if (record.HasFlag(CharacterRecord::Applicant)) {
             record.state = CharacterRecord::Here;
