@@ -63,10 +63,14 @@ Development ComputeDevelopment(RandomSource& random, const GrowthRecord& ingredi
 }
 
 const char* DevelopmentGradeText(int32_t grade) {
-    constexpr std::array<int32_t, 9> From = {0, 10, 20, 30, 40, 60, 75, 90, 101};
     constexpr std::array<const char*, 9> Texts = {"Burnt", "Odd",   "Plain",    "Fair",   "Good",
                                                   "Fine",  "Great", "Splendid", "Perfect"};
-    return Texts[static_cast<size_t>(std::max(0, IndexOfThreshold(From, grade)))];
+    return Texts.at(static_cast<size_t>(DevelopmentGradeStep(grade)));
+}
+
+int32_t DevelopmentGradeStep(int32_t grade) {
+    constexpr std::array<int32_t, 9> From = {0, 10, 20, 30, 40, 60, 75, 90, 101};
+    return std::max(0, IndexOfThreshold(From, grade));
 }
 
 }  // namespace heron

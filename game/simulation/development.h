@@ -20,7 +20,8 @@ Development ComputeDevelopment(RandomSource& random, const GrowthRecord& ingredi
 int32_t DevelopmentGrade(const GrowthRecord& ingredient, bool inSeason, int32_t ideas,
                          int32_t points);
 
-// "Burnt" to "Perfect".
+// "Burnt" to "Perfect", and which of these nine it is, from 0.
 const char* DevelopmentGradeText(int32_t grade);
+int32_t DevelopmentGradeStep(int32_t grade);
 
 }  // namespace heron

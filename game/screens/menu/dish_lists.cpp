@@ -24,7 +24,8 @@ class DishList : public FoodList {
         rows = {{firstRow, nullptr}};
         AddGroup("Our dishes", dishes.Own());
         std::vector<DishPtr> builtIn = dishes.BuiltIn();
-        std::ranges::stable_partition(builtIn, [this](const DishPtr& dish) { return IsNew(*dish); });
+        std::ranges::stable_partition(builtIn,
+                                      [this](const DishPtr& dish) { return IsNew(*dish); });
         AddGroup("Always on the menu", builtIn);
     }
 
@@ -52,7 +53,7 @@ class DishList : public FoodList {
         DrawDishIn(g, row, dish);
         DrawNumberIn(g, row, GetWorld().map.lanes.CountOnLoops(dish), PlatesPlace);
         if (GetWorld().dishes.InSeason(dish)) {
-            Pictures().DrawAt(g, InterfaceArt::InSeason, 0, row.Right() - 40, row.y + 1);
+            DrawInSeason(g, row.Right() - 40, row.y + 1);
         }
         if (IsNew(dish)) {
             Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, row.Right() - 66, row.y + 3);
@@ -100,8 +101,7 @@ class DishList : public FoodList {
 
 class DishesMenu : public DishList {
   public:
-    explicit DishesMenu(const ScreenContext& itsContext)
-        : DishList(itsContext, MenuMode::Dishes) {}
+    explicit DishesMenu(const ScreenContext& itsContext) : DishList(itsContext, MenuMode::Dishes) {}
 
   protected:
     void SetUp() override { Gather("New dish"); }

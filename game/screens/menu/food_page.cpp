@@ -43,7 +43,7 @@ WindowBody FoodPage::DrawHead(Graphics& g, const WindowShape& shape, const std::
         right -= 14;
     }
     if (isInSeason) {
-        Pictures().DrawAt(g, InterfaceArt::InSeason, 0, right - 36, body.top - 17);
+        DrawInSeason(g, right - 36, body.top - 17);
     }
     Pictures().DrawAt(g, InterfaceArt::NeedIcon, needIcon, right - 20, body.top - 17);
     return body;

@@ -308,7 +308,7 @@ class IngredientTable : public MenuScreen {
                 DrawField(g, food.shortName, 70, Anchor::TopLeft, row.x + 22, row.y + 2);
                 DrawIngredient(g, Pictures(), food, food.FirstVariant(), row.x + 3, row.y - 1);
                 if (GetWorld().keeper->InSeason(food)) {
-                    Pictures().DrawAt(g, InterfaceArt::InSeason, 0, row.x + 84, row.y + 1);
+                    DrawInSeason(g, row.x + 84, row.y + 1);
                 }
                 for (size_t value = 0; value < food.stats.size(); ++value) {
                     const int32_t gain = food.stats[value] - food.growthTable.at(food.level)[value];

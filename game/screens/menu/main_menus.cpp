@@ -166,7 +166,7 @@ class MainMenu : public CommandMenu {
             DrawTextIn(g, rank.dish->name, 94, Anchor::TopLeft, 114, y + 1);
             DrawNumber(g, Pictures(), DigitsArt::Count, rank.number, Anchor::TopRight, 221, y + 3);
             if (world.dishes.InSeason(*rank.dish)) {
-                Pictures().Draw(g, InterfaceArt::InSeason, 222, y);
+                DrawInSeason(g, 222, y);
             }
         }
     }
@@ -249,7 +249,8 @@ class SubMenu : public CommandMenu {
         Add(
             "Staff",
             [this, hasStaff] {
-                hasStaff ? Open(MakeStaffList(Context())) : ShowMessage("You have no employees yet.");
+                hasStaff ? Open(MakeStaffList(Context()))
+                         : ShowMessage("You have no employees yet.");
             },
             hasStaff);
     }

@@ -118,6 +118,9 @@ class MenuScreen : public ScreenBase {
     // "3/7" above the content: where the player is.
     void DrawCounter(Graphics& g, const WindowBody& body, int number, int count) const;
 
+    // Beside what is in season: a mark that blinks, but not among Japanese letters.
+    void DrawInSeason(Graphics& g, int x, int y) const;
+
     // What select does, below the content. One that would be refused is grey.
     void DrawPrompt(Graphics& g, const WindowBody& body, std::string_view text,
                     bool isPossible = true) const;

@@ -75,6 +75,8 @@ class Tasting : public MenuScreen {
             }
         } else if (isHurried) {
             LetNextSpeak();
+        } else {
+            ++frames;
         }
     }
 
@@ -100,6 +102,10 @@ class Tasting : public MenuScreen {
                          next < 0 ? 1 : next);
             DrawNumber(g, Pictures(), DigitsArt::ListValue, dish.levels[place], Anchor::TopCentre,
                        x + 34, top + 137);
+            if (gained[place] > 0) {  // rises towards the level
+                Pictures().DrawAt(g, InterfaceArt::GainMark, value, x + 24,
+                                  top + 147 + std::max(GainFrame + 3 - frames, 0));
+            }
         }
         TapAnywhere();
     }
@@ -143,6 +149,7 @@ class Tasting : public MenuScreen {
             return;
         }
         frames = -PauseFrames;
+        gained = {};
     }
 
     void Speak() {
@@ -153,12 +160,12 @@ class Tasting : public MenuScreen {
     }
 
     void Gain() {
-        DishValues& finds = tasters[static_cast<size_t>(speaker)].finds;
-        if (finds == DishValues{}) {
+        gained = tasters[static_cast<size_t>(speaker)].finds;
+        if (gained == DishValues{}) {
             return;
         }
         for (int value = 0; value < DishValueCount; ++value) {
-            dish.AddPoints(value, std::exchange(finds[static_cast<size_t>(value)], 0));
+            dish.AddPoints(value, gained[static_cast<size_t>(value)]);
         }
         GetWorld().notices.PlaySound(Notices::Success);
     }
@@ -178,8 +185,9 @@ class Tasting : public MenuScreen {
 
     Dish dish;  // as the tasters find it, with what they have told so far
     std::vector<Taster> tasters;
-    int speaker = -1;  // -1 = all are eating
-    int frames = 0;    // since then; while one speaks, up to his first word, then since his last
+    DishValues gained{};  // what he who speaks has found
+    int speaker = -1;     // -1 = all are eating
+    int frames = 0;       // since then; while one speaks, up to his first word, then since his last
     mutable AnimatedSprite words;
 };
 

@@ -39,7 +39,7 @@ class PictureMenu : public MenuScreen {
         DrawTitledWindow(g, Pictures(), 200, 170, Title());
         DrawCreamPanel(g, Pictures(), 26, 54, 212, 199);
         const Animation& picture = Pictures().Get(PagesArt::Picture);
-        picture.DrawLayers(g, pageFrame % std::max(picture.GetFrameCount(), 1), 29, 58);
+        picture.DrawLayers(g, pageFrame / 4 % std::max(picture.GetFrameCount(), 1), 29, 58);
         DrawPicture(g);
         g.ClipRect(true, 28, 146, 182, std::min(3 * openStep, 49));
         TextBox::Draw(g, 28, 146, 182, 44, Text(), GetColorOfRGB(37, 35, 54), 4, Anchor::TopLeft);
