@@ -91,14 +91,14 @@ void DrawOffer(Graphics& g, const World& world, const GamePictures& pictures,
     constexpr Argb Refused = GetColorOfRGB(200, 0, 0);
     const int y = bottom - Height;
     DrawFramedPanel(g, pictures, {0, y, width, Height});
-    if (offer.refusal != nullptr) {
-        g.SetColor(Refused);
-        DrawField(g, offer.refusal, width - 16, Anchor::TopLeft, 8, y + 5);
-        return;
-    }
-    g.SetColor(ShopColor::Text);
-    DrawField(g, offer.name, width - 16 - PriceWidth, Anchor::TopLeft, 8, y + 5);
-    if (offer.price) {
+    const bool isRefused = offer.refusal != nullptr;
+    const bool isTooDear = offer.price && !world.accounts.CanAfford(*offer.price);
+    const bool showsPrice = offer.price && (isTooDear || !isRefused);
+    g.SetColor(isRefused ? Refused : ShopColor::Text);
+    DrawField(g, isRefused ? offer.refusal : offer.name, width - 16 - (showsPrice ? PriceWidth : 0),
+              Anchor::TopLeft, 8, y + 5);
+    if (showsPrice) {
+        g.SetColor(isTooDear ? Refused : ShopColor::Text);
         g.DrawString(world.accounts.FormatMoney(*offer.price), Anchor::TopRight, width - 8, y + 5);
     }
 }

@@ -1,6 +1,7 @@
 #include "game/screens/play/shop_floor.h"
 
 #include "framework/core/program/framework_config.h"
+#include "framework/graphics/painting_record.h"
 #include "game/screens/menu/menus.h"
 #include "tests/game/screens/shop_fixture.h"
 #include "tests/support/full_disk.h"
@@ -309,6 +310,17 @@ TEST_F(ShopFloorTest, TheFirstTapPointsAndTheSecondBuilds) {
     EXPECT_EQ(World().accounts.Money(), money - bench->Record().price);
     Press(KeyCode::Escape);
     EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+}
+
+TEST_F(ShopFloorTest, WhatIsTooDearStillTellsItsPrice) {
+    LookAt(CellCenter(FindRoom(1, 1)));
+    World().accounts.Spend(World().accounts.Money() - 10, Account::Other);
+    StartBuilding(PlayMode::Place, Type::Bench);
+    const PaintingRecord painting;
+    Frames(1);
+    EXPECT_TRUE(painting.Find("There is not enough money."));
+    EXPECT_TRUE(painting.Find("80"));
+    Shoot("play-too-dear");
 }
 
 // The first touch brings another cell under the mouse.
