@@ -73,8 +73,12 @@ void StatusBar::DrawDate(Graphics& g) const {
     const StateWords& words = world.words;
     const int year = words[StateWord::Year] + 1;
     const DateLayout& at = Layout();
-    pictures.DrawAt(g, InterfaceArt::DateLabel, at.firstWord + YearWord, at.yearWord, 6);
-    DrawNumber(g, pictures, DigitsArt::Date, year, Anchor::TopRight, at.year, 8);
+    // A third digit would cover a word that stands before it.
+    const bool isCrowded = year >= 100 && at.yearWord < at.year;
+    pictures.DrawAt(g, InterfaceArt::DateLabel, at.firstWord + YearWord,
+                    at.yearWord - (isCrowded ? 2 : 0), 6);
+    DrawNumber(g, pictures, DigitsArt::Date, year, Anchor::TopRight, at.year + (isCrowded ? 4 : 0),
+               8);
     pictures.DrawAt(g, InterfaceArt::DateLabel, at.firstWord + MonthWord, at.monthWord, 6);
     DrawNumber(g, pictures, DigitsArt::Date, words[StateWord::Month] + 1, Anchor::TopRight,
                at.month, 8, at.monthSpacing);
