@@ -48,16 +48,19 @@ bool Building::LayFloor(int32_t type, const IntRect& area) {
 }
 
 bool Building::LayLane(int32_t type, const IntRect& area) {
-    if (type != LanePlanner::TakeAway && !CanBuild(type)) {
+    const bool clears = type == LanePlanner::TakeAway;
+    if (!clears && !CanBuild(type)) {
         return false;
     }
     LanePlanner planner(shop.map, shop.records);
     planner.Plan(area, type);
-    const int32_t price = type == LanePlanner::TakeAway ? 0 : planner.Price();
-    if (planner.IsEmpty() || planner.ShutsSomethingIn() || !Pay(price)) {
+    if (planner.IsEmpty() || planner.ShutsSomethingIn() || (!clears && !Pay(planner.Price()))) {
         return false;
     }
     planner.Commit();
+    if (clears) {
+        shop.notices.PlaySound(Notices::Lift);
+    }
     return true;
 }
 

@@ -17,7 +17,6 @@ class ClearTool : public BuildTool {
         }
         if (HasCorner()) {
             if (world.building.LayLane(LanePlanner::TakeAway, lanes.Area())) {
-                world.notices.PlaySound(Notices::Lift);
                 lanes.Drop();
             }
             return nullptr;
