@@ -46,7 +46,7 @@ void People::Reset() {
     orders.clear();
     claims.clear();
     sparks.clear();
-    lateLinks.clear();
+    lateLinks.Clear();
     isInventing = false;
 }
 
@@ -118,8 +118,7 @@ bool People::StepPerson(Agent& person) {
             throw;
         }
         person.AddStatusRow(action);
-        const std::string where =
-            person.Record(shop.records).name + " " + person.DescribeStatus();
+        const std::string where = person.Record(shop.records).name + " " + person.DescribeStatus();
         shop.notices.AppendLog("Removed " + where + ": " + error.what() + "\n");
         surviveError(where, error);
         return false;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/data/codec/deferred_actions.h"
 #include "game/characters/agent.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/shop.h"
@@ -147,7 +148,7 @@ class People {
     List persons;
     std::array<List, Agent::GroupCount> byGroup;
     std::vector<Link<Agent>> waitingForSeat;
-    std::vector<std::function<void()>> lateLinks;  // to what is read later
+    DeferredActions lateLinks;  // to what is read later
 };
 
 }  // namespace heron

@@ -123,7 +123,7 @@ void People::HeldPlateField(FieldStream& fields, Link<Plate>& plate) {
         PlatePlace place = plate ? PlatePlace(*plate) : PlatePlace();
         place.Fields(fields);
         if (fields.IsLoading()) {
-            lateLinks.emplace_back([this, place, &plate] { plate = place.Find(shop.map); });
+            lateLinks.Add([this, place, &plate] { plate = place.Find(shop.map); });
         }
     }
 }
@@ -139,15 +139,14 @@ void People::PieceField(FieldStream& fields, Link<Facility>& piece) {
         piece = std::make_shared<Facility>(shop.records, FurnitureType::Door, 0, CellPos()).get();
         return;
     }
-    lateLinks.emplace_back(
-        [this, number, &piece] { piece = At(shop.map.PlacedObjects(), number); });
+    lateLinks.Add([this, number, &piece] { piece = At(shop.map.PlacedObjects(), number); });
 }
 
 void People::PersonField(FieldStream& fields, const List& list, Link<Agent>& person) {
     int32_t number = NumberIn(list, person.Get());
     fields.Int16(number, {-1, std::numeric_limits<int16_t>::max()});
     if (fields.IsLoading()) {
-        lateLinks.emplace_back([number, &list, &person] { person = At(list, number); });
+        lateLinks.Add([number, &list, &person] { person = At(list, number); });
     }
 }
 
@@ -332,10 +331,7 @@ std::vector<SavedSection> People::Sections() {
 }
 
 void People::FinishLoad() {
-    for (const std::function<void()>& link : lateLinks) {
-        link();
-    }
-    lateLinks.clear();
+    lateLinks.Run();
     shop.words[StateWord::OldPositions] = 0;
     int32_t& next = shop.words[StateWord::NextPersonId];
     next = std::max(next, 0) % std::numeric_limits<int32_t>::max();
