@@ -1,6 +1,7 @@
 #include "framework/core/text/text_util.h"
 
 #include <algorithm>
+#include <charconv>
 #include <stdexcept>
 
 #include "framework/core/text/shift_jis.h"
@@ -169,15 +170,14 @@ std::string TextUtil::Replace(std::string_view text, std::string_view old,
 }
 
 std::string TextUtil::FormatArgs(std::string_view text, const std::vector<std::string>& values) {
-    constexpr size_t PlaceLength = 3;
     std::string filled;
     while (!text.empty()) {
-        const bool isPlace = text.size() >= PlaceLength && text[0] == '{' && text[2] == '}' &&
-                             text[1] >= '0' && text[1] <= '9';
-        const size_t number = isPlace ? static_cast<size_t>(text[1] - '0') : values.size();
-        if (number < values.size()) {
+        const char* end = text.data() + text.size();
+        size_t number = values.size();  // no place
+        const char* last = text[0] == '{' ? std::from_chars(text.data() + 1, end, number).ptr : end;
+        if (last != end && *last == '}' && number < values.size()) {
             filled += values[number];
-            text.remove_prefix(PlaceLength);
+            text.remove_prefix(static_cast<size_t>(last + 1 - text.data()));
         } else {
             filled += text[0];
             text.remove_prefix(1);

@@ -55,8 +55,8 @@ class TextUtil {
     static std::string Replace(std::string_view text, std::string_view old,
                                std::string_view replacement);
 
-    // Puts the values in the places {0}, {1} ... {9} of a text. A value that looks like such a
-    // place stays as it is, and so does a place without a value.
+    // Puts the values in the places {0}, {1} ... of a text. A value that looks like such a place
+    // stays as it is, and so does a place without a value.
     static std::string FormatArgs(std::string_view text, const std::vector<std::string>& values);
 
     // Fills up to `width` bytes of UTF-8; a longer text stays as it is.

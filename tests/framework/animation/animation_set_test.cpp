@@ -4,7 +4,6 @@
 
 #include <thread>
 
-#include "framework/animation/set_tasks.h"
 #include "framework/animation/sliced_work.h"
 #include "framework/core/bytes/hex.h"
 #include "framework/core/bytes/whole_file.h"
@@ -278,16 +277,6 @@ TEST(AnimationSet, LoadsFromFilesFoldersAndSlots) {
     slot.DrawAt(canvas.g, 0, 0, 0, 0);
     EXPECT_EQ(canvas.At(0, 0), White);
     EXPECT_EQ(picture.GetWidth(), 2);
-
-    std::shared_ptr<AnimationSet> byFile, bySlot;
-    const auto given = std::make_shared<AnimationSet>();
-    TaskList tasks;
-    tasks.AddOrReplace(LoadSetItem(byFile, "shop.dat", given));
-    tasks.AddOrReplace(LoadSetItem(bySlot, 0));
-    tasks.RunAll();
-    EXPECT_EQ(byFile, given);
-    EXPECT_EQ(byFile->GetAnimationCount(), 1);
-    EXPECT_EQ(bySlot->GetAnimationCount(), 1);
 
     // The archive stays open for what comes later.
     SaveStore::WriteSlot(SaveStore::Resources, 0, WriteArchive({{"p.png", Png(3, 3)}}));

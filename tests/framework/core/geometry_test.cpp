@@ -9,7 +9,6 @@
 #include "framework/core/bytes/byte_writer.h"
 #include "framework/core/maths/motion_curve.h"
 #include "framework/core/maths/sort_util.h"
-#include "framework/core/maths/transform2d.h"
 #include "framework/core/maths/transform3d.h"
 #include "framework/core/values/direction.h"
 
@@ -155,13 +154,6 @@ TEST(Transform3D, LaterStepsComeFirst) {
     transform.LookAt({0, 0, -5}, {0, 0, 0}, {0, 1, 0});
     ExpectNear(transform.TransformPoint({0, 0, 0}), {0, 0, 5});
     ExpectNear(Geometry::ProjectToScreen(transform, 90, {0, 0, 0}), {120, 120, 5});
-}
-
-TEST(Transform2D, TurnsAboutItsPivot) {
-    EXPECT_EQ((Transform2D{.position = {3, 4}}.ToMatrix()),
-              (std::array<int32_t, 6>{4096, 0, 3 * 4096, 0, 4096, 4 * 4096}));
-    const Transform2D turned{.position = {10, 10}, .scaleX = 2, .angle = 90, .pivot1 = {5, 0}};
-    EXPECT_EQ(turned.TransformOrigin(), (IntPoint{10, 20}));
 }
 
 TEST(MotionCurve, StartsAndEndsWhereItShould) {

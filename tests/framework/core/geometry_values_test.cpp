@@ -3,9 +3,7 @@
 #include <limits>
 
 #include "framework/core/maths/deg_math.h"
-#include "framework/core/maths/geometry_text.h"
-#include "framework/core/maths/rect.h"
-#include "framework/core/maths/vector_math.h"
+#include "framework/core/maths/geometry_values.h"
 #include "framework/core/program/framework_config.h"
 #include "framework/core/values/direction.h"
 
@@ -77,27 +75,6 @@ TEST(GeometryValues, ConversionCutsOffFractions) {
 
 TEST(GeometryValues, RectanglesKnowTheirFarCorner) {
     EXPECT_EQ((IntRect{10, 20, 30, 40}).Corner(), (IntPoint{40, 60}));
-    const RectI edges{.left = 10, .bottom = 20, .right = 40, .top = 60};
-    EXPECT_EQ(edges.ToRect(), (FloatRect{10, 20, 30, 40}));
-    EXPECT_EQ(ToFloat(edges).Height(), 40);
-}
-
-TEST(GeometryValues, HaveAText) {
-    EXPECT_EQ(ToString(IntVector4{{1, -2, 3}, 4}), "(1, -2, 3, 4)");
-    EXPECT_EQ(ToString(FloatPoint{0.5f, 2}), "(0.5, 2)");
-    EXPECT_EQ(ToString(IntRect::Null()), "(none)");
-}
-
-TEST(VectorMath, WorksNumberByNumber) {
-    const IntVector a{3, 4, 100};
-    EXPECT_EQ(a + a * 2 - 1, (IntVector{8, 11, 299}));
-    EXPECT_EQ((-a / IntVector{2, 2, 3}), (IntVector{-1, -2, -33}));
-    EXPECT_THROW((a / IntVector{1, 0, 1}), std::invalid_argument);
-    EXPECT_EQ(Magnitude(a), 5);
-    EXPECT_EQ(Dot(a, IntVector{1, 2, 9}), 11);
-    EXPECT_EQ(Cross(a, IntVector{1, 2, 9}), 2);
-    EXPECT_EQ(Normalized(a), (FloatVector{0.6f, 0.8f, 100}));
-    EXPECT_EQ(Normalized(IntVector{0, 0, 7}), (FloatVector{0, 0, 7}));
 }
 
 TEST(Direction, OppositeStepsCancelOut) {

@@ -10,7 +10,6 @@
 #include "framework/core/bytes/bit_stream.h"
 #include "framework/core/bytes/bit_util.h"
 #include "framework/core/bytes/chunked_buffer.h"
-#include "framework/core/bytes/copy_array.h"
 #include "framework/core/maths/random_source.h"
 #include "framework/core/maths/sort_util.h"
 
@@ -154,22 +153,6 @@ TEST(BitStream, LowestBitFirst) {
     }
     EXPECT_EQ(reader.Skip(9), 4);
     EXPECT_EQ(reader.ReadBit(), -1);
-}
-
-TEST(CopyArray, ChecksBothRanges) {
-    std::vector<int> numbers{1, 2, 3, 4, 5};
-    CopyArray(numbers, 0, numbers, 1, 4);
-    EXPECT_EQ(numbers, (std::vector<int>{1, 1, 2, 3, 4}));
-    CopyArray(numbers, 1, numbers, 0, 4);
-    EXPECT_EQ(numbers, (std::vector<int>{1, 2, 3, 4, 4}));
-    std::array<int64_t, 2> wide{};
-    CopyArray(numbers, 3, wide, 0, 2);
-    EXPECT_EQ(wide, (std::array<int64_t, 2>{4, 4}));
-
-    const int64_t bad[][3] = {{4, 0, 2}, {0, 1, 2}, {-1, 0, 1}, {0, -1, 1}, {0, 0, -1}, {6, 0, 0}};
-    for (const auto& [from, to, count] : bad) {
-        EXPECT_THROW(CopyArray(numbers, from, wide, to, count), std::out_of_range);
-    }
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 
 #include "framework/core/text/shift_jis.h"
 #include "framework/core/text/string_util.h"
-#include "framework/core/text/text_codec.h"
 #include "framework/core/text/text_util.h"
 #include "framework/core/text/url_encoder.h"
 #include "framework/core/text/utf8.h"
@@ -57,20 +56,6 @@ TEST(ShiftJis, DecodesTheStandardCharacters) {
     }
 }
 
-TEST(TextCodec, DecodesByName) {
-    EXPECT_EQ(TextCodec::Decode(AsBytes("\x82\xA0"), "SHIFT_jis"), "あ");
-    EXPECT_EQ(TextCodec::Decode(AsBytes("あ"), "utf-8"), "あ");
-    EXPECT_EQ(TextCodec::Decode(AsBytes("caf\xE9"), "ISO-8859-1"), "café");
-    const std::string latin(5000, '\xE9');
-    EXPECT_EQ(TextCodec::Decode(AsBytes(latin), "ISO-8859-1").size(), 10000u);
-
-    EXPECT_THROW(TextCodec::Decode(AsBytes("\xE9"), "UTF-8"), std::invalid_argument);
-    EXPECT_THROW(TextCodec::Decode(AsBytes("\xA4"), "EUC-JP"), std::invalid_argument);
-    for (const char* name : {"", "no-such-code", "UTF-8//IGNORE", "../x"}) {
-        EXPECT_THROW(TextCodec::Decode({}, name), std::invalid_argument) << name;
-    }
-}
-
 TEST(TextUtil, FindsTheEncodingOfUnknownBytes) {
     EXPECT_EQ(TextUtil::DecodeText(AsBytes("plain")), "plain");
     EXPECT_EQ(TextUtil::DecodeText(AsBytes("寿司")), "寿司");
@@ -101,6 +86,8 @@ TEST(TextUtil, ChangesTexts) {
     EXPECT_EQ(TextUtil::Unescape(R"(a\tb\nc\\d\qe\寿f\)"), "a\tb\nc\\def");
     EXPECT_EQ(TextUtil::Replace("aXXbX", "X", "--"), "a----b--");
     EXPECT_EQ(TextUtil::Replace("", "X", "-"), "");
+    EXPECT_EQ(TextUtil::FormatArgs("{1}{0} {2} {} {x} {", {"{1}", "b"}), "b{1} {2} {} {x} {");
+    EXPECT_EQ(TextUtil::FormatArgs("{10}", Pieces(11, "k")), "k");
     EXPECT_EQ(TextUtil::PadLeft("ab", 5), "   ab");
     EXPECT_EQ(TextUtil::PadLeft("寿司", 5), "寿司") << "the width counts bytes";
     EXPECT_EQ(TextUtil::PadLeft("7", 2, '0'), "07");

@@ -1,4 +1,4 @@
-#include "framework/core/threads/task_list.h"
+#include "framework/animation/tasks/task_list.h"
 
 #include <algorithm>
 #include <utility>
@@ -8,14 +8,14 @@
 
 namespace heron {
 
-WorkItem::WorkItem(std::function<void()> itemWork, std::string itemName)
+WorkItem::WorkItem(Work itemWork, std::string itemName)
     : name(std::move(itemName)), work(std::move(itemWork)) {}
 
 bool WorkItem::IsSameWork(const WorkItem& other) const {
     return name == other.name && (!name.empty() || target == other.target);
 }
 
-void TaskList::Add(std::function<void()> work, std::string name) {
+void TaskList::Add(WorkItem::Work work, std::string name) {
     AddOrReplace(WorkItem(std::move(work), std::move(name)));
 }
 
@@ -61,7 +61,7 @@ void TaskList::Run(WorkItem& item) {
     enter(WorkItem::State::Running, nullptr);
     try {
         if (item.work) {
-            item.work();
+            item.work(item.name);
         }
         enter(WorkItem::State::Finished, nullptr);
     } catch (const std::exception&) {

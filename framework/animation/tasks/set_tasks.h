@@ -4,7 +4,7 @@
 #include <string>
 
 #include "framework/animation/animation_set.h"
-#include "framework/core/threads/task_list.h"
+#include "framework/animation/tasks/task_list.h"
 
 namespace heron {
 

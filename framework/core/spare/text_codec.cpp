@@ -1,4 +1,4 @@
-#include "framework/core/text/text_codec.h"
+#include "framework/core/spare/text_codec.h"
 
 #include <iconv.h>
 

@@ -1,4 +1,4 @@
-#include "framework/core/values/request_status.h"
+#include "framework/core/spare/request_status.h"
 
 #include <limits>
 

@@ -1,4 +1,4 @@
-#include "framework/animation/set_tasks.h"
+#include "framework/animation/tasks/set_tasks.h"
 
 #include <utility>
 

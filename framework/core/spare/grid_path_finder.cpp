@@ -1,4 +1,4 @@
-#include "framework/core/paths/grid_path_finder.h"
+#include "framework/core/spare/grid_path_finder.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -12,14 +12,16 @@ namespace heron {
 // One piece of work of a TaskList.
 class WorkItem {
   public:
-    WorkItem(std::function<void()> work, std::string name);
+    using Work = std::function<void(const std::string& name)>;  // gets the item's own
+
+    WorkItem(Work work, std::string name);
 
     // Fills `field` with what `load` answers, unless it is filled already. The field must outlive
     // the item.
     template <class T>
     static WorkItem Fill(std::shared_ptr<T>& field, std::function<std::shared_ptr<T>()> load) {
         WorkItem item(
-            [&field, load = std::move(load)] {
+            [&field, load = std::move(load)](const std::string&) {
                 if (!field) {
                     field = load();
                 }
@@ -38,7 +40,7 @@ class WorkItem {
 
     std::string name;
     const void* target = nullptr;
-    std::function<void()> work;
+    Work work;
     State state = State::New;
     std::exception_ptr error;
 };
@@ -48,7 +50,7 @@ class WorkItem {
 class TaskList {
   public:
     // Takes the place of an item that is the same work.
-    void Add(std::function<void()> work, std::string name);
+    void Add(WorkItem::Work work, std::string name);
     void AddOrReplace(WorkItem item);
 
     // Runs all items that are not finished yet. When all have ended, throws the error of the first

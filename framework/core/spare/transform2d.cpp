@@ -1,4 +1,4 @@
-#include "framework/core/maths/transform2d.h"
+#include "framework/core/spare/transform2d.h"
 
 #include "framework/core/maths/deg_math.h"
 
