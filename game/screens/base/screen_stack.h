@@ -36,6 +36,10 @@ class ScreenStack : public WindowManager {
     // At the end of each frame, when the windows have had their turns.
     std::function<void()> frameEnd;
 
+    // Who spoke last in the conversation that has closed in this frame; -1: none has. Another one
+    // may open right behind it.
+    int32_t lastSpeaker = -1;
+
   protected:
     // Asks the player, unless the host wants the end, and saves the game that runs.
     bool ConfirmQuit() override;

@@ -19,11 +19,14 @@ namespace {
 class Talk : public MenuScreen {
   public:
     Talk(const ScreenContext& itsContext, std::vector<Speech> itsSpeeches)
-        : MenuScreen(itsContext, MenuMode::Conversation), speeches(std::move(itsSpeeches)) {}
+        : MenuScreen(itsContext, MenuMode::Conversation),
+          speeches(std::move(itsSpeeches)),
+          speakerBefore(itsContext.stack.lastSpeaker) {
+        std::erase_if(speeches, [](const Speech& one) { return one.lines.empty(); });
+    }
 
   protected:
     void SetUp() override {
-        std::erase_if(speeches, [](const Speech& one) { return one.lines.empty(); });
         if (speeches.empty()) {
             Close();
             return;
@@ -32,7 +35,11 @@ class Talk : public MenuScreen {
         words.SetColor(GetColorOfRGB(7, 7, 7));
         words.SetSpeed(LettersPerFrame * 1000);
         Say();
-        openedAt = Clock::Now();
+        if (speakerBefore == -1) {
+            openedAt = Clock::Now();
+        } else {
+            PauseAfter(speakerBefore);
+        }
     }
 
     void Act() override {
@@ -46,13 +53,17 @@ class Talk : public MenuScreen {
         } else if (++line < Now().lines.size()) {
             Say();
         } else if (++speech < speeches.size()) {
-            if (speeches[speech - 1].speaker != Now().speaker) {
-                skipFrames = AwayFrames;
-            }
+            PauseAfter(speeches[speech - 1].speaker);
             line = 0;
             Say();
         } else {
             Close();
+        }
+    }
+
+    void OnMenuClose() override {
+        if (!speeches.empty()) {
+            Context().stack.lastSpeaker = speeches.back().speaker;
         }
     }
 
@@ -78,8 +89,10 @@ class Talk : public MenuScreen {
     const Speech& Now() const { return speeches[speech]; }
     const CharacterRecord& Speaker() const { return GetWorld().records.characters[Now().speaker]; }
     void Say() { words.SetContent(Now().lines[line]); }
+    void PauseAfter(int speaker) { skipFrames = speaker == Now().speaker ? 0 : AwayFrames; }
 
     std::vector<Speech> speeches;
+    const int speakerBefore;  // in another window, right before this one; -1: there was none
     size_t speech = 0;
     size_t line = 0;
     mutable AnimatedSprite words;  // keeps its layout

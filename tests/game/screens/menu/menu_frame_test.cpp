@@ -1,4 +1,7 @@
+#include <array>
+
 #include "framework/core/program/framework_config.h"
+#include "framework/graphics/painting_record.h"
 #include "game/screens/menu/menus.h"
 #include "tests/game/screens/shop_fixture.h"
 
@@ -157,6 +160,33 @@ TEST_F(MenuTest, TheRulesSpeakOneAfterTheOther) {
     EXPECT_EQ(notices.Requests().size(), 1u);
     EXPECT_NE(Context().stack.Top(), first);
     EXPECT_EQ(Context().stack.Count(), 2);
+}
+
+// The window is away for a moment, so that nobody takes one's words for the other's.
+TEST_F(MenuTest, AnotherPersonBeginsAfterAPause) {
+    std::vector<Conversation>& talks = World().records.conversations;
+    const std::array<CharacterId, 3> speakers{4, 4, 5};
+    for (size_t i = 0; i < speakers.size(); ++i) {
+        talks.at(i) = {.speaker = speakers[i], .next = -1, .lines = {"Hello!"}};
+        World().notices.OpenNotice(
+            {.mode = MenuMode::Conversation, .about = {static_cast<int32_t>(i)}});
+    }
+    const auto framesUntilSeen = [this](CharacterId speaker) {
+        int frames = 0;
+        for (bool isSeen = false; !isSeen && frames < 20; ++frames) {
+            const PaintingRecord painting;
+            Frames(1);
+            isSeen = painting.Find(World().records.characters[speaker].name).has_value();
+        }
+        return frames;
+    };
+    framesUntilSeen(speakers[0]);
+    Frames(20);  // taps do not count yet
+    Press(KeyCode::Return);
+    EXPECT_LE(framesUntilSeen(speakers[1]), 2);
+    Frames(2);
+    Press(KeyCode::Return);
+    EXPECT_GE(framesUntilSeen(speakers[2]), 4);
 }
 
 }  // namespace
