@@ -123,6 +123,12 @@ std::pair<int, int> Application::WindowPlace() {
     return Loop().window ? Loop().window->Place() : std::pair(0, 0);
 }
 
+void Application::SetIcon(const Texture& picture) {
+    if (Window* window = Loop().window.get()) {
+        window->SetIcon(picture);
+    }
+}
+
 void Application::StartTextInput(int x, int y, int width, int height) {
     if (Window* window = Loop().window.get()) {
         window->StartTextInput(x, y, width, height);

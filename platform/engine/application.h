@@ -94,6 +94,7 @@ class Application {
 
     // The window's top left corner on the desktop; 0, 0 in a headless run.
     static std::pair<int, int> WindowPlace();
+    static void SetIcon(const Texture& picture);  // by which the desktop shows the program
 
     // The host's input method, with its box beside the given place (buffer pixels, from the top
     // left). Finished text comes to Overlay::Text.

@@ -69,6 +69,13 @@ std::runtime_error NoWindow(const std::string& why) {
                               "). --headless runs without one.");
 }
 
+// Shares the picture's pixels. Null when there is no memory for it.
+SDL_Surface* SurfaceOf(const Texture& picture) {
+    return SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Color8*>(picture.Row(0)), picture.width,
+                                              picture.height, 32, picture.width * 4,
+                                              SDL_PIXELFORMAT_RGBA32);
+}
+
 constexpr int LeastSide = 240;  // of the picture; every screen has room there
 
 // The nearest place that a window can have: all of it on the display that shows most of it now.
@@ -164,6 +171,7 @@ Window::Window(const std::string& title, const DesktopPlace& last)
     if (!std::getenv("XDG_RUNTIME_DIR")) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");  // Wayland needs that folder and complains loudly
     }
+    setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);  // else desktops list the file's name
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
@@ -326,9 +334,7 @@ void Window::State::HandleGlass(const SDL_TouchFingerEvent& event, FingerSource&
 
 void Window::Show(const Texture& picture) {
     SDL_Surface* target = SDL_GetWindowSurface(state->window);
-    SDL_Surface* source = SDL_CreateRGBSurfaceWithFormatFrom(
-        const_cast<Color8*>(picture.Row(0)), picture.width, picture.height, 32, picture.width * 4,
-        SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* source = SurfaceOf(picture);
     if (target && source) {
         SDL_SetSurfaceBlendMode(source, SDL_BLENDMODE_NONE);
         SDL_Rect rect = FitIn(picture.width, picture.height, target->w, target->h);
@@ -351,6 +357,14 @@ bool Window::IsFullScreen() const {
 
 void Window::SetFullScreen(bool fills) {
     state->SetFullScreen(fills);
+}
+
+void Window::SetIcon(const Texture& picture) {
+    SDL_Surface* icon = SurfaceOf(picture);
+    if (icon) {
+        SDL_SetWindowIcon(state->window, icon);  // which copies it
+    }
+    SDL_FreeSurface(icon);
 }
 
 std::pair<int, int> Window::PictureSize() const {

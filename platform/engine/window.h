@@ -35,6 +35,7 @@ class Window {
     std::pair<int, int> Place() const;  // on the desktop
     bool IsFullScreen() const;
     void SetFullScreen(bool fills);
+    void SetIcon(const Texture& picture);
 
     void StartTextInput(int x, int y, int width, int height);  // pixels of the picture
     void StopTextInput();
