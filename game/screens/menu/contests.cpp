@@ -143,7 +143,7 @@ class ContestList : public MenuScreen {
         if (world.words[StateWord::Contest] != -1) {
             ShowMessage("The next contest is already chosen.");
         } else if (!world.contests.IsEntryOpen()) {
-            ShowMessage("No contest takes new shops yet.");
+            ShowMessage("No contest takes a dish this month.");
         } else if (const std::string missing = MissingFor(contest); !missing.empty()) {
             world.events.PostEvent(GameEvent::DishLacksSomething, missing);
         } else {

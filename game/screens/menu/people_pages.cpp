@@ -251,10 +251,8 @@ class GuestBook : public MenuScreen {
             return;
         }
         value("Level", person.level + 1, 38, 88);
-        for (size_t skill = 0; skill < GameTables::SkillNames.size(); ++skill) {
-            DrawNumber(g, Pictures(), DigitsArt::ListValue, person.skills[skill], Anchor::TopRight,
-                       place.Right() - 4 - 25 * (3 - static_cast<int>(skill)), place.y + 21);
-        }
+        value("Cooking", person.skills[CharacterRecord::Cooking], 93, 149);
+        value("Ideas", person.skills[CharacterRecord::Ideas], 154, place.width - 1);
     }
 
     std::vector<const CharacterRecord*> people;

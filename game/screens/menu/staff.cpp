@@ -96,7 +96,7 @@ class StaffPage : public MenuScreen {
         DrawNumber(g, Pictures(), DigitsArt::ListValue, person.level + 1, Anchor::TopRight,
                    right - 5, top + 6);
         DrawHeading(g, "Wage", Anchor::TopLeft, left + 134, top + 19);
-        DrawText(g, Money(person.wage), Anchor::TopRight, right - 5, top + 33);
+        DrawText(g, Money(person.wage), Anchor::TopRight, right - 5, top + 19);
         g.Fill(ShopColor::Line, left, top + 69, right - left, 1);
         TextBox::Draw(g, left + 5, top + 74, 192, 40, person.profile, ShopColor::Text, 2,
                       Anchor::TopLeft);

@@ -302,7 +302,9 @@ void ShopFloor::DrawPanels(Graphics& g) const {
     if (fame.framesLeft > 0) {
         DrawFame(g, world, Pictures(), fame.amount);
     }
-    DrawNotices(g, world, Pictures(), width);
+    if (IsOnTop()) {  // else they would look out from behind the menus
+        DrawNotices(g, world, Pictures(), width);
+    }
     if (tool) {
         DrawOffer(g, world, Pictures(), tool->GetOffer(), width, bottom);
     } else if (mode == PlayMode::Browse && world.testKitchen.InWork() && IsOnTop()) {
