@@ -129,6 +129,11 @@ class ReviewMenu : public MenuScreen {
         g.Fill(GetColorOfRGB(246, 254, 255), band);
         g.PopBlend();
     }
+    static void DrawNone(Graphics& g, const IntRect& band) {
+        DrawBand(g, band);
+        g.SetColor(ShopColor::Text);
+        g.DrawString("None", band.x + 6, band.y + 3);
+    }
     void DrawEntry(Graphics& g, const Review::Entry& entry, int32_t score,
                    const IntRect& band) const {
         DrawBand(g, band);
@@ -145,7 +150,7 @@ class ReviewMenu : public MenuScreen {
         g.DrawString(RowNames[static_cast<size_t>(row)], head.x + 6, head.y + 2);
         const IntRect band{head.x, head.Bottom(), head.width, 16};
         if (Entries(row).empty()) {
-            DrawBand(g, band);
+            DrawNone(g, band);
         } else {
             const Review::Entry& best = Entries(row).front();
             const int frames = FramesOf(best.score);
@@ -162,6 +167,9 @@ class ReviewMenu : public MenuScreen {
     void DrawBest(Graphics& g, const WindowBody& body) const {
         constexpr int Most = 5;
         const auto& entries = Entries(cursor);
+        if (entries.empty()) {
+            DrawNone(g, {body.left + 10, body.top + 8, 187, 16});
+        }
         for (int i = 0; i < std::min(Most, static_cast<int>(entries.size())); ++i) {
             const Review::Entry& entry = entries[static_cast<size_t>(i)];
             DrawEntry(g, entry, entry.score, {body.left + 10, body.top + 8 + 20 * i, 187, 16});
