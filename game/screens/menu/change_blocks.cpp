@@ -78,7 +78,7 @@ std::string ThingValueText(const World& world, size_t stat, int32_t value) {
         return std::to_string(value);
     }
     return std::to_string(value / 100) + "." + std::to_string(value / 10 % 10) +
-           (value % 10 == 0 ? "" : std::to_string(value % 10));
+           std::to_string(value % 10);
 }
 
 }  // namespace heron

@@ -131,8 +131,8 @@ class MarketMenu : public GoodsList {
         });
         if (const std::optional<int32_t> held = CountHeld(Item(cursor))) {
             DrawHeading(g, "Held", Anchor::TopLeft, body.left + 5, body.bottom + 4);
-            DrawNumber(g, Pictures(), DigitsArt::ListValue, *held, Anchor::TopRight, right - 4,
-                       body.bottom + 7);
+            DrawNumber(g, Pictures(), DigitsArt::ListValue, *held, Anchor::TopRight, right - 47,
+                       body.bottom + 7);  // in a low window a key lies beside it
         }
     }
 
