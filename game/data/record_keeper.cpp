@@ -223,6 +223,11 @@ void RecordKeeper::ForgetNews(CampaignId campaign) {
     records.campaigns[campaign].isNew = false;
 }
 
+int32_t RecordKeeper::CountFlaggedStock() const {
+    return static_cast<int32_t>(
+        std::ranges::count(records.growth, GrowthRecord::Unlocked, &GrowthRecord::state));
+}
+
 bool RecordKeeper::TakeFoodChange() {
     return std::exchange(foodChanged, false);
 }

@@ -46,6 +46,8 @@ class RecordKeeper {
     void ForgetNews(TableId table);
     void ForgetNews(CampaignId campaign);
 
+    int32_t CountFlaggedStock() const;  // ingredients that are known
+
     // An ingredient or a container may have become known since the last call.
     bool TakeFoodChange();
 

@@ -289,6 +289,13 @@ void DebugScreen::AddTexts(std::vector<Row>& list) {
 // These are only to be read.
 void DebugScreen::AddFigures(std::vector<Row>& list) {
     const World& world = GetWorld();
+    list.push_back({"Ingredients known",
+                    [&world] {
+                        return std::to_string(world.keeper->CountFlaggedStock()) + "/" +
+                               std::to_string(world.records.growth.size());
+                    },
+                    {},
+                    {}});
     list.push_back({"Inside now",
                     [&world] {
                         return std::to_string(world.people.CountPersonsOnFloor()) + ", staff " +

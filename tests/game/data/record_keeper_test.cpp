@@ -92,6 +92,10 @@ TEST(RecordKeeper, UnlockingPostsTheScriptOfTheRecord) {
     EXPECT_TRUE(item.isNew);
     EXPECT_EQ(shop.events.TakeScript()->code, 4020);
 
+    const int32_t known = shop.keeper.CountFlaggedStock();
+    shop.keeper.SetState(shop.records.growth.back(), GrowthRecord::Unlocked);
+    EXPECT_EQ(shop.keeper.CountFlaggedStock(), known + 1);
+
     CampaignRecord& campaign = shop.records.campaigns[1];
     shop.keeper.Offer(campaign, true);
     EXPECT_FALSE(shop.events.TakeScript());  // campaigns are not known yet
