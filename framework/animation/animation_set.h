@@ -50,9 +50,6 @@ class AnimationSet {
     int GetLoadedCount() const { return loadedCount; }
     int GetProgressPercent() const;  // of the entries; 0 for an empty set
 
-    // Gives the pictures' pixels back, for a while in which nobody draws them.
-    void UnloadImages() const;
-
     // Gives everything back, the lists too unless they are kept for another LoadEntries. A set must
     // not be destroyed away from the main thread before that.
     void Release(bool keepIndex = false);
@@ -80,6 +77,9 @@ class AnimationSet {
     // Running by itself; see Animation::DrawCurrent.
     void Draw(Graphics& g, int number, float x, float y) const;
     void DrawAnchored(Graphics& g, int number, Anchor anchor, float x, float y) const;
+
+    // Gives the pictures' pixels back, for a while in which nobody draws them.
+    void UnloadImages() const;
 
   private:
     void Load(const SetSource& source);

@@ -41,18 +41,18 @@ class SpeechBalloon {
     std::function<void(Graphics& g, const Room& room)> decorator;
     mutable int drawCount = 0;  // how often it was painted, for decorations that move
 
+    FloatRect clip = FloatRect::Null();  // nothing of it is seen outside
+
+    // Rectangles that the balloon must not cover. It is cut off at them; one in its middle hides
+    // it.
+    std::vector<FloatRect> obstacles;
+
     // Pictures beside the text, which get the room that they need. They outlive the balloon.
     struct Icon {
         const Animation* picture = nullptr;  // none
         int frame = 0;
     };
     void SetIcons(Icon left, Icon right, int top = 0, int bottom = 0);
-
-    FloatRect clip = FloatRect::Null();  // nothing of it is seen outside
-
-    // Rectangles that the balloon must not cover. It is cut off at them; one in its middle hides
-    // it.
-    std::vector<FloatRect> obstacles;
 
   private:
     friend class BalloonTask;

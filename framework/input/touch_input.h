@@ -99,24 +99,6 @@ class TouchInput {
     bool IsPressedId(int id) const;
     bool IsHeld() const { return held; }  // it is down, wherever
 
-    // Events of this frame that wait for their turn.
-    std::vector<TouchEvent> EventsForId(int id, std::optional<TouchCode> code = {}) const;
-    std::vector<TouchEvent> EventsForKey(int id, int sub, std::optional<TouchCode> code = {}) const;
-    std::vector<TouchEvent> EventsForFlags(uint32_t flags,
-                                           std::optional<TouchCode> code = {}) const;
-    // Only the first of them.
-    std::optional<TouchEvent> FirstEventForId(int id, std::optional<TouchCode> code = {}) const {
-        return First(EventsForId(id, code));
-    }
-    std::optional<TouchEvent> FirstEventForKey(int id, int sub,
-                                               std::optional<TouchCode> code = {}) const {
-        return First(EventsForKey(id, sub, code));
-    }
-    std::optional<TouchEvent> FirstEventForFlags(uint32_t flags,
-                                                 std::optional<TouchCode> code = {}) const {
-        return First(EventsForFlags(flags, code));
-    }
-
     // While `owner` is the top window, its filter sees each event first; false swallows it. The one
     // added last counts.
     using Filter = std::function<bool(const TouchEvent&)>;
@@ -135,6 +117,25 @@ class TouchInput {
     virtual void Update();                                             // delivers the events
     void EndCycle();  // when the frame was broken off; Update does it by itself
     void SkipFrames() { skipFrames = 2; }  // ignores the finger for so many frames
+
+    // --- Events of this frame that wait for their turn ---
+
+    std::vector<TouchEvent> EventsForId(int id, std::optional<TouchCode> code = {}) const;
+    std::vector<TouchEvent> EventsForKey(int id, int sub, std::optional<TouchCode> code = {}) const;
+    std::vector<TouchEvent> EventsForFlags(uint32_t flags,
+                                           std::optional<TouchCode> code = {}) const;
+    // Only the first of them.
+    std::optional<TouchEvent> FirstEventForId(int id, std::optional<TouchCode> code = {}) const {
+        return First(EventsForId(id, code));
+    }
+    std::optional<TouchEvent> FirstEventForKey(int id, int sub,
+                                               std::optional<TouchCode> code = {}) const {
+        return First(EventsForKey(id, sub, code));
+    }
+    std::optional<TouchEvent> FirstEventForFlags(uint32_t flags,
+                                                 std::optional<TouchCode> code = {}) const {
+        return First(EventsForFlags(flags, code));
+    }
 
   protected:
     virtual void OnEvent(const TouchEvent&) {}

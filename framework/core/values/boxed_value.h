@@ -46,11 +46,6 @@ class BoxedValue {
     static std::string ToOctalString(T value) requires BoxedWhole<T>;
     static std::string ToHexString(T value) requires BoxedWhole<T>;
 
-    // Of any script.
-    static bool IsDigit(T c) requires std::same_as<T, char32_t>;
-    static bool IsLowerCase(T c) requires std::same_as<T, char32_t>;
-    static bool IsUpperCase(T c) requires std::same_as<T, char32_t>;
-
     // ASCII only, for names of files and keys; every other character stays as it is.
     static constexpr T ToLowerCase(T c) requires std::same_as<T, char32_t> {
         return c >= 'A' && c <= 'Z' ? c + 'a' - 'A' : c;
@@ -58,6 +53,11 @@ class BoxedValue {
     static constexpr T ToUpperCase(T c) requires std::same_as<T, char32_t> {
         return c >= 'a' && c <= 'z' ? c + 'A' - 'a' : c;
     }
+
+    // Of any script.
+    static bool IsDigit(T c) requires std::same_as<T, char32_t>;
+    static bool IsLowerCase(T c) requires std::same_as<T, char32_t>;
+    static bool IsUpperCase(T c) requires std::same_as<T, char32_t>;
 
   private:
     T value;

@@ -84,6 +84,13 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     bool wantsFocus = false;  // of these only the uppermost gets the keys
     ButtonState input;
 
+    std::function<void(UiNode&)> updateHandler;
+    std::function<void(UiNode&, Graphics&)> drawHandler;
+
+    int GetDrawCount() const { return drawCount; }
+    bool IsDestroyed() const { return destroyed; }
+    Window* GetWindow() const;  // null while it is on none
+
     // A picture of the element's own: PaintPicture draws it, in each frame while its window is on
     // top, else only after RequestRedraw. See OffscreenLayer for its order among others and its
     // scale.
@@ -91,13 +98,6 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     Image* GetPicture() const;
     void RequestRedraw() { redrawRequested = true; }
     Argb pictureColor = Black;  // where nothing is drawn
-
-    std::function<void(UiNode&)> updateHandler;
-    std::function<void(UiNode&, Graphics&)> drawHandler;
-
-    int GetDrawCount() const { return drawCount; }
-    bool IsDestroyed() const { return destroyed; }
-    Window* GetWindow() const;  // null while it is on none
 
   protected:
     virtual void OnUpdate() {}

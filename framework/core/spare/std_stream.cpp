@@ -1,4 +1,4 @@
-#include "framework/core/bytes/std_stream.h"
+#include "framework/core/spare/std_stream.h"
 
 #include "framework/core/bytes/stream_exception.h"
 
