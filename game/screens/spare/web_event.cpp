@@ -24,7 +24,7 @@ std::string AccountTokenOrNone(int step) {
 
 }  // namespace
 
-std::string WebEvent::Run(Command command, const Find& find) {
+std::string WebEvent::Run(Command command, const Find& find, std::exception_ptr& refusal) {
     switch (command) {
         case ShowGame:
             return FetchGamePage(find);
@@ -36,8 +36,8 @@ std::string WebEvent::Run(Command command, const Find& find) {
         case SubmitAndShowGame:
             try {
                 SubmitFind(find);
-            } catch (const RequestFailed& error) {
-                DebugLog::Log(error);  // he sees the page all the same
+            } catch (const RequestFailed&) {
+                refusal = std::current_exception();
             }
             return FetchGamePage(find);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <string>
 
 namespace heron {
@@ -15,8 +16,10 @@ class WebEvent {
     enum Command { ShowGame = 10, Submit = 20, SubmitAndShowCode = 21, SubmitAndShowGame = 22 };
 
     // Each gives the page to open, which may be none. Only a linked account can submit anything.
+    // Who only wants to see the game sees it all the same when the server does not take his find;
+    // `refusal` is then why.
     static std::string FetchEventPage();
-    static std::string Run(Command command, const Find& find);
+    static std::string Run(Command command, const Find& find, std::exception_ptr& refusal);
 
   private:
     static std::string FetchGamePage(const Find& find);

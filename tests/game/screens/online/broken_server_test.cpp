@@ -95,7 +95,8 @@ TEST_F(BrokenServerTest, NoCallBringsMoreThanAnError) {
         {"find at event",
          [] {
              DeviceIdService::SetCode("key");
-             WebEvent::Run(WebEvent::SubmitAndShowCode, {"egg", "12-34"});
+             std::exception_ptr refusal;
+             WebEvent::Run(WebEvent::SubmitAndShowCode, {"egg", "12-34"}, refusal);
          }},
         {"banners", [] { RemoteBanners::Load(Online()); }},
     };

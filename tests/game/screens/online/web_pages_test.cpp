@@ -201,6 +201,13 @@ TEST_F(WebPagesTest, TheSignOfAnEventAsksBeforeItSendsAFind) {
     EXPECT_EQ(server.CountOf("form/event"), 1);
     EXPECT_EQ(Top(), place);
 
+    server.Fail("form/event", {StandInServer::Fault::HttpError});
+    answer(KeyCode::UpArrow);
+    EXPECT_EQ(AwaitPage(), "web/game?b");  // and behind it he reads that the find did not count
+    EXPECT_NE(Top(), place);
+    Keys({KeyCode::Return});
+    EXPECT_EQ(Top(), place);
+
     server.Fail("form/token", {StandInServer::Fault::Page}, 9);
     answer(KeyCode::UpArrow);
     Frames(60);
@@ -209,9 +216,10 @@ TEST_F(WebPagesTest, TheSignOfAnEventAsksBeforeItSendsAFind) {
 }
 
 TEST_F(WebPagesTest, FindsCountForALinkedAccount) {
+    std::exception_ptr refusal;
     const auto run = [&](WebEvent::Command command, const std::string& target) {
-        const auto job = OnlineDataManager::Get().StartJob([=] {
-            return WebEvent::Run(command, {"egg 7", target});
+        const auto job = OnlineDataManager::Get().StartJob([=, &refusal] {
+            return WebEvent::Run(command, {"egg 7", target}, refusal);
         });
         EXPECT_TRUE(Await([&] { return job->IsDone(); }));
         const std::string page = job->Take();
@@ -229,8 +237,10 @@ TEST_F(WebPagesTest, FindsCountForALinkedAccount) {
             EXPECT_EQ(request.Get("p4"), "1234");
         }
     }
+    EXPECT_FALSE(refusal);
     server.Fail("form/event", {StandInServer::Fault::HttpError});
     EXPECT_TRUE(run(WebEvent::SubmitAndShowGame, "12-34").starts_with("web/game?b="));
+    EXPECT_TRUE(refusal);
     EXPECT_EQ(server.CountOf("form/event"), 1);
     const auto page = OnlineDataManager::Get().StartJob(WebEvent::FetchEventPage);
     EXPECT_TRUE(Await([&] { return page->IsDone(); }));
