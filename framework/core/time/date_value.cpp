@@ -81,6 +81,12 @@ std::string DateValue::ToDayText() const {
     return std::to_string(year) + "-" + TwoDigits(month) + "-" + TwoDigits(day);
 }
 
+std::string DateValue::ToStamp() const {
+    std::string stamp = ToText();
+    std::erase_if(stamp, [](char c) { return c < '0' || c > '9'; });
+    return stamp;
+}
+
 int64_t DateValue::ToMillis(const TimeZone& zone) const {
     const Calendar utc = ToCalendar(year, month, day, hour, minute, second, millisecond);
     return utc.GetTimeInMillis() - zone.offset;

@@ -36,6 +36,7 @@ class DateValue {
 
     std::string ToText() const;     // 2026-03-04 09:05:07
     std::string ToDayText() const;  // 2026-03-04
+    std::string ToStamp() const;    // 20260304090507
 
     // Milliseconds since 1970 UTC of this date in a zone.
     int64_t ToMillis(const TimeZone& zone) const;

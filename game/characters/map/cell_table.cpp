@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "game/characters/map/cell_thirds.h"
+
 namespace heron {
 
 void CellTable::Resize(int newColumns, int newRows) {
@@ -186,14 +188,8 @@ bool CellTable::IsWalkableAt(IntPoint point) const {
     if (!mask) {
         return true;
     }
-    const IntPoint corner = CellToPixel(pos);
-    const IntPoint inCell = ToSkewed(IntPoint{point.x - corner.x, point.y - corner.y});
-    const int along = inCell.x * 3 - 90;  // the cell's two axes, each in thirds
-    const int across = inCell.y * 3 + 45;
-    const auto third = [](int distance, int length) {
-        return static_cast<size_t>(std::clamp(distance / length, 0, 2));
-    };
-    return mask->places[third(across, 30)][third(along, 60)];
+    const IntPoint thirds = ThirdsOf(point);
+    return mask->places[static_cast<size_t>(thirds.y)][static_cast<size_t>(thirds.x)];
 }
 
 }  // namespace heron

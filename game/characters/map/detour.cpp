@@ -4,6 +4,8 @@
 #include <limits>
 #include <optional>
 
+#include "game/characters/map/cell_thirds.h"
+
 namespace heron {
 
 namespace {
@@ -115,14 +117,10 @@ class Window {
     bool hasGoal = false;
 };
 
-// The place of a window whose middle is this cell.
-IntPoint PlaceOf(CellPos cell, IntPoint point) {
-    const IntPoint corner = CellToPixel(cell);
-    const int32_t x = point.x - corner.x;
-    const int32_t y = point.y - corner.y;
-    const int32_t alongColumns = (y * 2 + x) * 3 - 90;
-    const int32_t alongRows = (y - x / 2) * 3 + 45;
-    return {1 + std::clamp(alongColumns / 60, 0, 2), 1 + std::clamp(alongRows / 30, 0, 2)};
+// Places of a window, and points of the map. Its middle is the point's cell, or `cell`.
+IntPoint PlaceOf(IntPoint point) {
+    const IntPoint thirds = ThirdsOf(point);
+    return {1 + thirds.x, 1 + thirds.y};
 }
 
 IntPoint PointOf(CellPos cell, IntPoint place) {
@@ -137,7 +135,7 @@ std::vector<IntPoint> Detour(const CellTable& cells, IntPoint from, IntPoint nex
     if (cell.Distance(other) != 1 || (!cells.WalkMaskAt(cell) && !cells.WalkMaskAt(other))) {
         return {};
     }
-    std::vector<IntPoint> way = Window(cells, cell, other).FindWay(PlaceOf(cell, from));
+    std::vector<IntPoint> way = Window(cells, cell, other).FindWay(PlaceOf(from));
     std::ranges::transform(way, way.begin(), [&](IntPoint place) { return PointOf(cell, place); });
     return way;
 }

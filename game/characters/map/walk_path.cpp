@@ -104,10 +104,7 @@ IntPoint CornerPoint(IntPoint from, IntPoint target, bool columnsFirst) {
     if (!columnsFirst) {
         return CornerPoint(target, from, true);
     }
-    // Along the columns y - x / 2 stays the same, along the rows y + x / 2.
-    const int32_t column = from.y - from.x / 2;
-    const int32_t row = (target.x + 2 * target.y) / 2;
-    return {row - column, (column + row) / 2};
+    return FromSkewed(IntPoint{ToSkewed(target).x, ToSkewed(from).y});
 }
 
 bool IsStraight(IntPoint from, IntPoint target) {

@@ -16,7 +16,7 @@ void DrawFramedBox(Graphics& g, const IntRect& box, std::initializer_list<Argb> 
     g.Fill(filling, inner);
 }
 
-void DrawGradientBox(Graphics& g, const IntRect& box, Argb from, Argb to, int hidden) {
+void DrawGradientBox(Graphics& g, const IntRect& box, Argb from, Argb to, int phase) {
     constexpr int Band = 4;
     const int bands = box.height / Band + 1;
     const auto mixed = [&](int shift, int band) {
@@ -24,8 +24,8 @@ void DrawGradientBox(Graphics& g, const IntRect& box, Argb from, Argb to, int hi
         const int last = static_cast<int>(to >> shift & 0xFF);
         return std::clamp(first + (last - first) * band / bands, 0, 0xFF);
     };
-    int band = hidden / Band;
-    int height = hidden % Band == 0 ? Band : hidden % Band;
+    int band = phase / Band;
+    int height = phase % Band == 0 ? Band : phase % Band;
     for (int y = 0; y < box.height; y += std::exchange(height, Band), ++band) {
         g.Fill(GetColorOfRGB(mixed(16, band), mixed(8, band), mixed(0, band)), box.x, box.y + y,
                box.width, std::min(height, box.height - y));

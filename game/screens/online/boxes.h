@@ -11,8 +11,9 @@ namespace heron {
 // `frames` from the outside in, each one unit thick.
 void DrawFramedBox(Graphics& g, const IntRect& box, std::initializer_list<Argb> frames,
                    Argb filling);
-// From top to bottom, in bands of four units. So much of it lies above the box and isn't seen.
-void DrawGradientBox(Graphics& g, const IntRect& box, Argb from, Argb to, int hidden = 0);
+// From top to bottom, in bands of four units. A box of a picture that moves up begins later: the
+// colours by phase / 4 bands, and the first band is only phase % 4 high.
+void DrawGradientBox(Graphics& g, const IntRect& box, Argb from, Argb to, int phase = 0);
 // With a shadow inside, below and to the right.
 void DrawShadedBox(Graphics& g, const IntRect& box, Argb frame, Argb shadow, Argb filling);
 // A strip between two lines, or between two thick edges; a low one is all edge.

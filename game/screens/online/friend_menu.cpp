@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "assets/art_ids.h"
+#include "framework/core/text/text_util.h"
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/text_box.h"
 #include "game/screens/base/draw/fields.h"
@@ -117,8 +118,8 @@ void FriendMenu::DrawPointer(Graphics& g, int x, int y) const {
 
 std::string FriendMenu::PlayTimeText(int32_t minutes) {
     constexpr int Hour = 60;
-    const std::string rest = std::to_string(minutes % Hour);
-    return std::to_string(minutes / Hour) + (rest.size() < 2 ? ":0" : ":") + rest;
+    return std::to_string(minutes / Hour) + ":" +
+           TextUtil::PadLeft(std::to_string(minutes % Hour), 2, '0');
 }
 
 void FriendMenu::DrawPlayTime(Graphics& g, int32_t minutes, int right, int y) const {

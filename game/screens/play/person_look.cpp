@@ -36,7 +36,7 @@ void StandOn(PersonLook& look, const Agent& person, const MapGrid& map) {
             look.feet.y -= 12;
             break;
         case FurnitureType::Carousel: {
-            const int32_t across = feet.x + 2 * feet.y - corner.x - 2 * corner.y;
+            const int32_t across = ToSkewed(IntPoint{feet.x - corner.x, feet.y - corner.y}).x;
             if (across > 32 && across < 88) {
                 look.feet.y -= 16;
             }

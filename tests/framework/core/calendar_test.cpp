@@ -81,6 +81,8 @@ TEST(DateValue, StaysADate) {
     date.SetHour(24);
     EXPECT_EQ(date, DateValue(2021, 1, 2, 0, 30));
     EXPECT_EQ(DateValue(2020, 3, 0), DateValue(2020, 2, 29));
+    EXPECT_EQ(DateValue(2026, 3, 4, 9, 5, 7).ToText(), "2026-03-04 09:05:07");
+    EXPECT_EQ(DateValue(2026, 3, 4, 9, 5, 7).ToStamp(), "20260304090507");
 
     date.SetDayOfWeek(date.GetDayOfWeek());
     EXPECT_EQ(date.GetDay(), 2);

@@ -7,6 +7,7 @@
 #include "framework/core/maths/math_util.h"
 #include "framework/core/program/framework_config.h"
 #include "framework/core/time/calendar.h"
+#include "framework/core/time/date_value.h"
 
 namespace heron {
 
@@ -63,13 +64,8 @@ void InputPanel::Paint(Graphics& g) {
 void InputPanel::DrawOverlay(Graphics& g) const {
     const int x = canvas.x;
     const int y = canvas.y;
-    const Calendar now = Calendar::GetInstance();
-    const auto digits = [&](Calendar::Field field) {
-        const std::string text = std::to_string(now.Get(field));
-        return text.size() < 2 ? "0" + text : text;
-    };
-    const std::string time = digits(Calendar::HourOfDay) + ":" + digits(Calendar::Minute) + ":" +
-                             digits(Calendar::Second);
+    const DateValue now(Calendar::GetInstance());
+    const std::string time = now.ToText().substr(now.ToDayText().size() + 1);
     g.PushOpacity(128);
     g.Fill(Black, x, y, 14, 14);
     g.FillRect(x + 15, y, g.StringWidth(time) + 2, 14);

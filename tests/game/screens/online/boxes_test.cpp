@@ -41,9 +41,9 @@ TEST(OnlineBoxes, LowBarsAreAllEdge) {
 }
 
 TEST(OnlineBoxes, GradientsGoInBandsOfFour) {
-    const auto gradient = [](int hidden) {
-        return [hidden](Graphics& g, const IntRect& box) {
-            DrawGradientBox(g, box, A, GetColorOfRGB(40, 0, 0), hidden);
+    const auto gradient = [](int phase) {
+        return [phase](Graphics& g, const IntRect& box) {
+            DrawGradientBox(g, box, A, GetColorOfRGB(40, 0, 0), phase);
         };
     };
     EXPECT_EQ(Column(3, gradient(0)), "aaa");
