@@ -3,6 +3,7 @@
 #include <iostream>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 #include "app/options.h"
 #include "app/process.h"
@@ -95,6 +96,9 @@ int main(int count, char** words) {
         }
         uikit::DeviceProfile profile = uikit::DeviceProfile::ForRun(options.headless);
         heron::ApplySettings(options, settings.folders.config + "/settings", profile);
+        if (heron::FrameworkConfig::landscape && !options.hasSize) {
+            std::swap(settings.width, settings.height);  // a device that lies is wider than high
+        }
         if (heron::FrameworkConfig::usePersistentFolder) {
             CheckFolder(settings.folders.documents);
         }

@@ -20,8 +20,15 @@ struct Arc {
     float start, end;
 };
 
+// What can be read through a box is not covered by it.
+bool HidesTexts(const Graphics& g) {
+    constexpr int Faint = 32;
+    return g.GetBlendMode() != 1 || g.GetBlendAlpha() > Faint;
+}
+
 void NoteBox(const Graphics& g, float x, float y, float w, float h) {
-    if (PaintingRecord* record = PaintingRecord::Current(); record && g.IsImmediate()) {
+    PaintingRecord* record = PaintingRecord::Current();
+    if (record && g.IsImmediate() && HidesTexts(g)) {
         record->parts.push_back({{}, g.TransformRect(x, y, w, h), g.GetClip()});
     }
 }

@@ -220,7 +220,7 @@ void TouchInput::AddPinch(const std::shared_ptr<TouchArea>& area, size_t firstEv
             return;
         }
     }
-    size_t place = firstEvent;  // before what the area does with the first finger alone
+    size_t place = firstEvent;  // behind what the first finger does alone
     while (place < frameEvents.size() && frameEvents[place].IsContact()) {
         ++place;
     }

@@ -133,6 +133,16 @@ TEST_F(ProgramTest, SettingsComeFromTheFileAndTheCommandLine) {
               std::string::npos);
 }
 
+// Scripts still read what lies under the marks of the touch areas.
+TEST_F(ProgramTest, ADeviceThatLiesHasWidePictures) {
+    const std::string script = Write("look.script", "wait \"Play\"\nshot title\nquit\n");
+    const Result result = Run("--headless --set landscape=true --set showTouchAreas=true --input " +
+                              script + " --shots " + (folder / "shots").string());
+    EXPECT_EQ(result.code, 0) << result.output;
+    const std::string size("\0\0\x03\x48\0\0\x02\xd0", 8);  // 840 by 720, as PNG files have it
+    EXPECT_EQ(Read(folder / "shots/title.png").substr(16, 8), size);
+}
+
 TEST_F(ProgramTest, PipesInPlaceOfItsFilesStopNoStart) {
     fs::create_directories(folder / "home/config");
     for (const char* name : {"settings", "prefs"}) {

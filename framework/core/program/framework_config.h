@@ -38,7 +38,6 @@ class FrameworkConfig {
 
     // Language and text
     inline static int languageSetting = -1;    // 0 Japanese, 1 English, -1 as the system
-    inline static bool cultureSuffix = false;  // reports tell Japanese players from the others
     inline static bool autoShrinkText = true;  // English text is drawn a size smaller
     inline static bool smallNativeText = false;
     inline static bool saveTextTable = false;
@@ -50,8 +49,8 @@ class FrameworkConfig {
     inline static bool lowFrameRate = false;       // 2 while key 10 is held
     inline static bool drawFromBackdrop = false;   // nothing is drawn below a window that fills all
     inline static int antiAliasing = 0;  // samples a pixel of drawn pictures; 4 smooth their edges
-    inline static bool showOverlay = false;        // time and window count in a corner
-    inline static bool softKeyOverride = false;    // small menus have "Select" on the left key
+    inline static bool showOverlay = false;      // time and window count in a corner
+    inline static bool softKeyOverride = false;  // small menus have "Select" on the left key
 
     // The network
     inline static bool networkEnabled = true;
@@ -62,8 +61,7 @@ class FrameworkConfig {
     inline static bool versionCheck = true;  // the server is asked for a newer game
     inline static bool checkConnectivity = false;  // the network is looked for, not taken as given
     inline static bool signRequestBody = false;
-    inline static bool saveTransfer = true;        // saved games can be received
-    inline static bool reinstallPackages = false;  // throws away what was downloaded before
+    inline static bool saveTransfer = true;  // saved games can be received
 
     // Keys that scramble stored data, two hexadecimal digits a byte. They hide nothing; data
     // written with one key cannot be read with another.
@@ -75,7 +73,6 @@ class FrameworkConfig {
         "1b1c1d1e1f202122232425262728292a2b2c";
 
     inline static std::string queryKey = "5a216c";  // of what is asked of the game's server
-    inline static std::string hiddenTextKey = "3c5a17e9";
 
     // For developers
     inline static std::string editorTool;  // a program that shows the dialogs in desktopMode
@@ -92,6 +89,12 @@ class FrameworkConfig {
     inline static bool loadingKeyDebug = false;    // logs each step of loading; key 1 turns it over
     inline static bool debugToggle = false;        // turned over by a row of the debug screen
     inline static bool platformTextReset = false;  // on a known device a new game has no effects
+
+    // Only spare modules read these, so Set does not know them. A program that uses one adds them
+    // to the list.
+    inline static bool cultureSuffix = false;      // reports tell Japanese players from the others
+    inline static bool reinstallPackages = false;  // throws away what was downloaded before
+    inline static std::string hiddenTextKey = "3c5a17e9";
 };
 
 }  // namespace heron

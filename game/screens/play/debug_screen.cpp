@@ -7,6 +7,7 @@
 
 #include "framework/core/program/debug_log.h"
 #include "framework/core/program/framework_config.h"
+#include "framework/graphics/mesh/shader.h"
 #include "framework/graphics/texture_atlas.h"
 #include "game/data/balloon.h"
 #include "game/data/record_keeper.h"
@@ -244,6 +245,7 @@ void DebugScreen::AddTools(std::vector<Row>& list) {
     list.push_back({"What the staff can do", {}, {}, [this] { ShowStaff(); }});
     list.push_back({"Finish ingredients", {}, {}, [this] { FinishIngredients(); }, true});
     list.push_back({"Texture pages", {}, {}, [this] { page = Page::Atlas; }});
+    list.push_back({"List of shaders", {}, {}, ShaderGenerator::DumpVariants, true});
     list.push_back({"Balloon",
                     [] { return PlaceIn(browsed[Balloons], BalloonCount); },
                     [](int direction) {
@@ -296,6 +298,11 @@ void DebugScreen::AddFigures(std::vector<Row>& list) {
                     },
                     {},
                     {}});
+    list.push_back(
+        {"Device",
+         [] { return PlatformService::GetSystemProperty("device.model").value_or("none"); },
+         {},
+         {}});
     list.push_back({"Inside now",
                     [&world] {
                         return std::to_string(world.people.CountPersonsOnFloor()) + ", staff " +

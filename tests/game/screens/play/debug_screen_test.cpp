@@ -109,7 +109,10 @@ TEST_F(DebugScreenTest, OnlyDevelopersGetThereFromTheShop) {
 }
 
 TEST_F(DebugScreenTest, AShopThatHasEverythingGoesOn) {
-    for (int row = 0; row < 32; ++row) {
+    Open();
+    Press(KeyCode::UpArrow);  // to the last row
+    const int last = Cursor();
+    for (int row = 0; row <= last; ++row) {
         Open();
         PressOn(row, KeyCode::RightArrow);
         PressOn(row, KeyCode::Return);
