@@ -54,9 +54,12 @@ LoadingScreen::LoadingScreen(std::function<bool()> itsCheck, std::vector<Step> i
 
 bool LoadingScreen::Init() {
     art.LoadFromArchiveEntry("loading.dat");
-    Image& icon = art.GetImages().Get(0);
-    icon.EnsureLoaded();
-    engine::Application::SetIcon(*icon.GetTexture());
+    if (Image* icon = art.GetImages().Find(0)) {
+        icon->EnsureLoaded();
+        if (icon->GetTexture()) {
+            engine::Application::SetIcon(*icon->GetTexture());
+        }
+    }
     for (int& plate : plates) {
         plate = RandomDish();
     }
