@@ -56,7 +56,7 @@ class CampaignList : public MenuScreen {
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, Shape);
         DrawPageArrows(g, Shape, static_cast<int>(GroupNames.size()));
-        DrawHeading(g, "Price", Anchor::TopRight, body.right - 4, body.top - 16);
+        DrawHeading(g, "Price", Anchor::TopRight, body.right - 4, AdjustTop(body.top));
         DrawList(g, body, Count(), Visible,
                  [&](int entry, const IntRect& row) { DrawCampaign(g, Campaign(entry), row); });
         if (Count() == 0) {
@@ -69,7 +69,7 @@ class CampaignList : public MenuScreen {
         TextBox::Draw(g, body.left + 5, body.top + 80, 192, 44, chosen.description, ShopColor::Text,
                       2, Anchor::TopLeft);
         DrawText(g, chosen.state == CampaignRecord::Running ? RestText(chosen) : LengthText(chosen),
-                 Anchor::TopLeft, body.left + 5, body.bottom + 4);
+                 Anchor::TopLeft, body.left + 5, AdjustBottom(body.bottom));
     }
 
   private:

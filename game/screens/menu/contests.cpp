@@ -52,7 +52,7 @@ class ContestList : public MenuScreen {
 
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {218, 186, 8, 24, 21});
-        DrawTextIn(g, StateText(), 190, Anchor::TopCentre, 120, body.top - 16);
+        DrawTextIn(g, StateText(), 190, Anchor::TopCentre, 120, AdjustTop(body.top));
         DrawScrollBar(g, body, Count(), Visible);
         for (int entry = scrollTop; entry < std::min(Count(), scrollTop + Visible); ++entry) {
             DrawBlock(
@@ -241,7 +241,7 @@ class ContestDish : public FoodList {
                 const bool counts = contest.categoryCodes[static_cast<size_t>(value)] > 0;
                 g.PushOpacity(counts ? 255 : 96);
                 Pictures().DrawAt(g, InterfaceArt::StatIcon, value,
-                                  body.right - 8 - 20 * (3 - value) - 13, body.top - 16);
+                                  body.right - 8 - 20 * (3 - value) - 13, AdjustTop(body.top));
                 g.PopBlend();
             }
         }

@@ -163,7 +163,7 @@ class HouseDishes : public MenuScreen {
 
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {218, 154, 8, 24, 8});
-        DrawText(g, "Cooks make these more often.", Anchor::TopCentre, 120, body.top - 16);
+        DrawText(g, "Cooks make these more often.", Anchor::TopCentre, 120, AdjustTop(body.top));
         DrawList(g, body, Count(), Visible, [&](int place, const IntRect& row) {
             const DishPtr& dish = Places()[static_cast<size_t>(place)];
             DrawNumber(g, Pictures(), DigitsArt::Count, place + 1, Anchor::TopLeft, row.x + 6,

@@ -26,7 +26,7 @@ WindowBody FoodList::DrawListFrame(Graphics& g, const WindowShape& shape, int co
 
 void FoodList::DrawColumn(Graphics& g, const WindowBody& body, std::string_view heading,
                           int place) const {
-    DrawHeading(g, heading, Anchor::TopRight, body.right - place, body.top - 16);
+    DrawHeading(g, heading, Anchor::TopRight, body.right - place, AdjustTop(body.top));
 }
 
 void FoodList::DrawNumberIn(Graphics& g, const IntRect& row, int64_t number, int place,
@@ -47,7 +47,7 @@ void FoodList::DrawValueColumns(Graphics& g, const WindowBody& body, int place, 
     for (int value = 0; value < DishValueCount; ++value) {
         Pictures().DrawAt(g, InterfaceArt::StatIcon, value,
                           body.right - place - pitch * (DishValueCount - 1 - value) - IconWidth,
-                          body.top - 16);
+                          AdjustTop(body.top));
     }
 }
 

@@ -35,7 +35,7 @@ WindowBody FoodPage::DrawHead(Graphics& g, const WindowShape& shape, const std::
     const WindowBody body = DrawFrame(g, shape);
     DrawPageArrows(g, shape, Count());
     DrawScrollBar(g, body, kinds, 1, false);
-    DrawTextIn(g, name, 108, Anchor::TopLeft, body.left + 6, body.top - 16);
+    DrawTextIn(g, name, 108, Anchor::TopLeft, body.left + 6, AdjustTop(body.top));
     int right = body.right;
     if (need) {
         DrawNumber(g, Pictures(), DigitsArt::ListValue, *need, Anchor::TopRight, body.right - 4,

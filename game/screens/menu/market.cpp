@@ -114,8 +114,8 @@ class MarketMenu : public GoodsList {
             return;
         }
         DrawCounter(g, body, cursor + 1, Count());
-        DrawHeading(g, "Left", Anchor::TopRight, right - 47, body.top - 16);
-        DrawHeading(g, "Price", Anchor::TopRight, right - 4, body.top - 16);
+        DrawHeading(g, "Left", Anchor::TopRight, right - 47, AdjustTop(body.top));
+        DrawHeading(g, "Price", Anchor::TopRight, right - 4, AdjustTop(body.top));
         const Accounts& accounts = GetWorld().accounts;
         DrawGoods(g, body, 92, [&](int entry, const IntRect& row) {
             const ItemRecord& item = Item(entry);
@@ -130,7 +130,7 @@ class MarketMenu : public GoodsList {
             g.DrawString(accounts.FormatMoney(item.price), Anchor::TopRight, right - 4, row.y + 2);
         });
         if (const std::optional<int32_t> held = CountHeld(Item(cursor))) {
-            DrawHeading(g, "Held", Anchor::TopLeft, body.left + 5, body.bottom + 4);
+            DrawHeading(g, "Held", Anchor::TopLeft, body.left + 5, AdjustBottom(body.bottom));
             DrawNumber(g, Pictures(), DigitsArt::ListValue, *held, Anchor::TopRight, right - 47,
                        body.bottom + 7);  // in a low window a key lies beside it
         }
@@ -241,8 +241,8 @@ class UseList : public GoodsList {
 
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, Shape);
-        DrawTextIn(g, target, 120, Anchor::TopLeft, body.left + 6, body.top - 16);
-        DrawHeading(g, "Held", Anchor::TopRight, body.right - 4, body.top - 16);
+        DrawTextIn(g, target, 120, Anchor::TopLeft, body.left + 6, AdjustTop(body.top));
+        DrawHeading(g, "Held", Anchor::TopRight, body.right - 4, AdjustTop(body.top));
         if (goods.empty()) {
             DrawText(g, "There is nothing to use.", Anchor::TopCentre, 120, body.top + 30);
             return;
@@ -255,7 +255,7 @@ class UseList : public GoodsList {
         g.SetColor(IsGrey(ShownId(cursor)) ? ShopColor::Grey
                    : effect.isGood         ? ShopColor::Good
                                            : ShopColor::Bad);
-        DrawField(g, effect.text, 192, Anchor::TopLeft, body.left + 5, body.bottom + 4);
+        DrawField(g, effect.text, 192, Anchor::TopLeft, body.left + 5, AdjustBottom(body.bottom));
     }
 
     const std::string target;  // its name
@@ -390,7 +390,7 @@ class UseResult : public MenuScreen {
     void DrawContent(Graphics& g) const override {
         constexpr std::array Verdicts{"Worse", "Nothing happened", "Better", "Much better"};
         const WindowBody body = DrawFrame(g, {218, 186, 8, 24, 21});
-        DrawTextIn(g, Heading(), 206, Anchor::TopCentre, 120, body.top - 16);
+        DrawTextIn(g, Heading(), 206, Anchor::TopCentre, 120, AdjustTop(body.top));
         DrawPicture(g, body);
         DrawValueBar(g, Pictures(), 70, body.top + 70, 100, Stage(), 9);
         TextBox::Draw(g, 24, body.top + 106, 192, 24, item.useText, ShopColor::Text, 1,

@@ -156,15 +156,16 @@ void MenuScreen::DrawPromptAt(Graphics& g, std::string_view text, int x, int y, 
 void MenuScreen::DrawPrompt(Graphics& g, const WindowBody& body, std::string_view text,
                             bool isPossible) const {
     g.SetColor(isPossible ? ShopColor::Text : ShopColor::Grey);
-    const IntRect field = DrawLabel(g, Pictures(), text, Anchor::TopCentre, 120, body.bottom + 4,
-                                    {.isChosen = IsOnTop(), .hasPointer = IsOnTop()});
+    const IntRect field =
+        DrawLabel(g, Pictures(), text, Anchor::TopCentre, 120, AdjustBottom(body.bottom),
+                  {.isChosen = IsOnTop(), .hasPointer = IsOnTop()});
     Panel().RegisterElement(g, TouchKind::Button, field, 0);
 }
 
 void MenuScreen::DrawPrompts(Graphics& g, const WindowBody& body, std::string_view left,
                              std::string_view right) const {
-    DrawPromptAt(g, left, 70, body.bottom + 4, 0);
-    DrawPromptAt(g, right, 170, body.bottom + 4, 1);
+    DrawPromptAt(g, left, 70, AdjustBottom(body.bottom), 0);
+    DrawPromptAt(g, right, 170, AdjustBottom(body.bottom), 1);
 }
 
 void MenuScreen::DrawHeading(Graphics& g, std::string_view text, Anchor anchor, int x,

@@ -108,6 +108,11 @@ class MenuScreen : public ScreenBase {
     void DrawPage(Graphics& g, const WindowBody& body, int count, int perPage,
                   const DrawRow& draw) const;
 
+    // Where a line stands that belongs to the content but lies outside it: headings above its top,
+    // prompts and sums below its bottom.
+    static constexpr int AdjustTop(int top) { return top - 16; }
+    static constexpr int AdjustBottom(int bottom) { return bottom + 4; }
+
     // Beside a list that is longer than what is seen of it. Without a cursor only `scrollTop`
     // moves.
     void DrawScrollBar(Graphics& g, const WindowBody& body, int count, int visible,

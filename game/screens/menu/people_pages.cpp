@@ -95,7 +95,7 @@ class PersonPage : public MenuScreen {
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, Shape);
         DrawPageArrows(g, Shape, Pages);
-        DrawTextIn(g, record.title, 150, Anchor::TopRight, body.right - 5, body.top - 16);
+        DrawTextIn(g, record.title, 150, Anchor::TopRight, body.right - 5, AdjustTop(body.top));
         switch (listIndex) {
             case Now:
                 DrawNow(g, body);

@@ -232,8 +232,8 @@ class FinalScoreMenu : public MenuScreen {
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {228, 200, 8, 24, 21});
         DrawTextIn(g, listIndex == 0 ? "The shop" : "The guests", 110, Anchor::TopLeft,
-                   body.left + 10, body.top - 16);
-        DrawHeadingIn(g, "Score", 80, Anchor::TopRight, body.right - 10, body.top - 16);
+                   body.left + 10, AdjustTop(body.top));
+        DrawHeadingIn(g, "Score", 80, Anchor::TopRight, body.right - 10, AdjustTop(body.top));
         const int first = listIndex == 0 ? 0 : FinalScore::BestThing;
         int y = body.top + 6;
         for (int i = first; i <= std::min(row, LastRow()); ++i, y += 16) {

@@ -61,7 +61,7 @@ class ShopReport : public MenuScreen {
         const auto& levels = GameTables::ShopLevels;
         const auto level = static_cast<size_t>(GameTables::ShopLevelOf(fame));
         g.SetColor(ShopColor::Text);
-        DrawField(g, world.words.shopName, 190, Anchor::TopCentre, 120, top - 16);
+        DrawField(g, world.words.shopName, 190, Anchor::TopCentre, 120, AdjustTop(top));
         DrawHeadingIn(g, levels[level].title, 86, Anchor::TopLeft, left + 10, top + 8);
         DrawStars(g, (levels[level].slots + 1) / 2, top + 4);
         const int32_t from = levels[level].lowestRating;
@@ -116,9 +116,9 @@ class ShopReport : public MenuScreen {
         const auto period = static_cast<Accounts::Period>(scrollTop);
         DrawScrollBar(g, body, static_cast<int>(Periods.size()), 1, false);
         DrawHeadingIn(g, Periods[static_cast<size_t>(period)], 74, Anchor::TopLeft, body.left + 4,
-                      body.top - 16);
-        DrawHeading(g, "Earned", Anchor::TopRight, body.left + Columns[0], body.top - 16);
-        DrawHeading(g, "Spent", Anchor::TopRight, body.left + Columns[1], body.top - 16);
+                      AdjustTop(body.top));
+        DrawHeading(g, "Earned", Anchor::TopRight, body.left + Columns[0], AdjustTop(body.top));
+        DrawHeading(g, "Spent", Anchor::TopRight, body.left + Columns[1], AdjustTop(body.top));
         const auto amount = [&](int direction, int64_t money, int y) {
             g.SetColor(direction == Accounts::In ? GetColorOfRGB(30, 30, 230)
                                                  : GetColorOfRGB(230, 30, 30));
@@ -138,9 +138,9 @@ class ShopReport : public MenuScreen {
                 }
             }
         }
-        DrawHeading(g, "Total", Anchor::TopLeft, body.left + 4, body.bottom + 4);
-        amount(Accounts::In, sums[Accounts::In], body.bottom + 4);
-        amount(Accounts::Out, sums[Accounts::Out], body.bottom + 4);
+        DrawHeading(g, "Total", Anchor::TopLeft, body.left + 4, AdjustBottom(body.bottom));
+        amount(Accounts::In, sums[Accounts::In], AdjustBottom(body.bottom));
+        amount(Accounts::Out, sums[Accounts::Out], AdjustBottom(body.bottom));
     }
 
     int openStep = 0;

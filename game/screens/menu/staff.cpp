@@ -78,9 +78,9 @@ class StaffPage : public MenuScreen {
         DrawPageArrows(g, Shape, Count());
         DrawCounter(g, body, listIndex + 1, Count());
         if (mode != MenuMode::EmployeePage) {
-            DrawTextIn(g, person.name, 62, Anchor::TopLeft, left + 34, top - 16);
+            DrawTextIn(g, person.name, 62, Anchor::TopLeft, left + 34, AdjustTop(top));
         }
-        DrawTextIn(g, person.title, 100, Anchor::TopRight, right - 5, top - 16);
+        DrawTextIn(g, person.title, 100, Anchor::TopRight, right - 5, AdjustTop(top));
         if (person.isNew && mode == MenuMode::Applicants) {
             Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, left + 34, top + 2);
         }
@@ -352,11 +352,11 @@ class StaffList : public MenuScreen {
         if (showsSkills) {
             for (int skill = 0; skill < CharacterRecord::SkillCount; ++skill) {
                 DrawHeadingIn(g, SkillNames[static_cast<size_t>(skill)], 32, Anchor::TopRight,
-                              SkillColumn(body, skill), top - 16);
+                              SkillColumn(body, skill), AdjustTop(top));
             }
         } else {
-            DrawHeading(g, "Level", Anchor::TopRight, right - 66, top - 16);
-            DrawHeading(g, "Wage", Anchor::TopRight, right - 4, top - 16);
+            DrawHeading(g, "Level", Anchor::TopRight, right - 66, AdjustTop(top));
+            DrawHeading(g, "Wage", Anchor::TopRight, right - 4, AdjustTop(top));
         }
         DrawList(g, body, Count(), Visible, [&](int entry, const IntRect& row) {
             const CharacterRecord& person =

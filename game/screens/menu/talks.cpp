@@ -131,7 +131,7 @@ class PagedText : public MenuScreen {
         const WindowBody body = DrawFrame(g, Shape);
         if (pages > 1) {
             DrawText(g, std::to_string(listIndex + 1) + "/" + std::to_string(pages),
-                     Anchor::TopRight, 178, body.top - 16);
+                     Anchor::TopRight, 178, AdjustTop(body.top));
             DrawPageArrows(g, Shape, pages);
         }
         g.ClipRect(true, 47, body.top + 9, 146, PageHeight);

@@ -88,8 +88,8 @@ class FriendList : public FriendMenu {
         for (int row = 0; row < Rows; ++row) {
             DrawPlace(g, row, {body.left + 3, body.top + 19 + 31 * row, 196, 32});
         }
-        DrawButton(g, "About", 82, body.bottom + 4, AboutButton);
-        DrawButton(g, "Share", 157, body.bottom + 4, ShareButton);
+        DrawButton(g, "About", 82, AdjustBottom(body.bottom), AboutButton);
+        DrawButton(g, "Share", 157, AdjustBottom(body.bottom), ShareButton);
     }
 
   private:

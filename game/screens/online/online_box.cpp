@@ -31,7 +31,8 @@ class OnlineBox : public OnlineMenu {
 
     void DrawAnswer(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {210, 110, 12, 24, 8});
-        DrawTextIn(g, "What would you like to see?", 186, Anchor::TopCentre, 120, body.top - 16);
+        DrawTextIn(g, "What would you like to see?", 186, Anchor::TopCentre, 120,
+                   AdjustTop(body.top));
         constexpr int Count = std::ssize(Entries);
         DrawList(g, body, Count, Count, [&](int entry, const IntRect& row) {
             DrawField(g, Entries[static_cast<size_t>(entry)].label, row.width - 44, Anchor::TopLeft,

@@ -47,7 +47,7 @@ class SaveTransfer : public MenuScreen {
 
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {218, 166, 8, 24, 21});
-        DrawText(g, dateText, Anchor::TopCentre, 120, body.top - 16);
+        DrawText(g, dateText, Anchor::TopCentre, 120, AdjustTop(body.top));
         for (int i = 0; i < Count(); ++i) {
             const int y = body.top + 4 + 20 * i;
             const IntRect band{body.left, y - 2, body.right - body.left, 16};
@@ -64,7 +64,7 @@ class SaveTransfer : public MenuScreen {
         if (state != State::Choosing) {
             const char* const text = state == State::Sending ? "Sending: {0}%" : "Receiving: {0}%";
             DrawHeading(g, TextService::GetTextInt(text, transfer->percent), Anchor::TopCentre, 120,
-                        body.bottom + 4);
+                        AdjustBottom(body.bottom));
             TapAnywhere();
         }
     }

@@ -78,7 +78,7 @@ class ShopRanking : public OnlineMenu {
 
     void DrawAnswer(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {226, 188, 8, 24, 1});
-        DrawHeading(g, "Ranking", Anchor::TopCentre, 120, body.top - 16);
+        DrawHeading(g, "Ranking", Anchor::TopCentre, 120, AdjustTop(body.top));
         const int32_t self = OnlineDataManager::Get().GetUserNumberInt();
         int lastRank = 0;
         for (int y = body.top; const SharedShop& shop : shops) {
