@@ -19,9 +19,8 @@ class MessageDialog {
     // Looked up; \n becomes a new line. What stands behind @@ is an address, which is opened when
     // the player agrees.
     void SetMessage(const std::string& text);
-    void SetButtons(std::vector<std::string> labels) {
-        buttons = std::move(labels);
-    }  // the editor's
+    // Of the developers' tool; the device has its own.
+    void SetButtons(std::vector<std::string> labels) { buttons = std::move(labels); }
 
     // Any thread. All keys and fingers count as lifted afterwards.
     Answer Show() const;

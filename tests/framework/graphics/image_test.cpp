@@ -165,6 +165,14 @@ TEST(ImageCache, DropsWhatWasNotUsedForLongest) {
     EXPECT_TRUE(b->GetTexture());
     EXPECT_EQ(DebugLog::GetTexturePixels(), held - 10);
     cache.SetKeepFrames(0);
+
+    cache.SetPixelLimit(cache.GetPixelCount() + 20);
+    a->EnsureLoaded();
+    EXPECT_TRUE(a->GetTexture());
+    c->EnsureLoaded();
+    EXPECT_FALSE(a->GetTexture());
+    EXPECT_TRUE(b->GetTexture() && c->GetTexture());
+    cache.SetPixelLimit(0);
 }
 
 TEST(ImageTools, MakeNewPictures) {

@@ -147,6 +147,27 @@ TEST_F(KeyInputTest, BackAndMenuPressTheSoftKeyOfThatName) {
     EXPECT_EQ(asked, "escape back ");
 }
 
+TEST_F(KeyInputTest, OthersMayNameTheSoftKeysAndSwitchKeysOff) {
+    view.AddBackLabel("Leave");
+    view.AddMenuLabel("Tools");
+    view.AddBackLabel("");
+    EXPECT_TRUE(view.IsBackLabel("LEAVE"));
+    EXPECT_TRUE(view.IsMenuLabel("tools"));
+    EXPECT_FALSE(view.IsBackLabel("") || view.IsMenuLabel("Leave"));
+
+    view.SetSoftLabels({"Tools", "Leave"});
+    view.ApplySoftLabels();
+    view.SetDisabledKeys(Keys::Select);
+    for (const KeyCode code : {KeyCode::Return, KeyCode::UpArrow, KeyCode::Escape}) {
+        Input::KeyDown(code);
+    }
+    Frame();
+    EXPECT_FALSE(view.IsKeyDown(Keys::Select));
+    EXPECT_TRUE(view.IsKeyDown(Keys::Up));
+    EXPECT_TRUE(view.IsKeyDown(Keys::Soft2));
+    view.SetDisabledKeys(0);
+}
+
 TEST_F(KeyInputTest, AKeyOfTheScreenIsHeldOrPressedForAFrame) {
     view.SetKeyBits(Keys::Left);
     Frame();

@@ -354,6 +354,18 @@ TEST_F(TouchTest, AreasMayOutliveAPainting) {
     EXPECT_EQ(layer->FindAreaById(3), area);
 }
 
+TEST_F(TouchTest, ALayerMayIgnoreTheFingerForTwoFrames) {
+    layer->draw = [&] { layer->AddArea(1, {0, 0, 50, 50}); };
+    Paint();
+    layer->SkipFrames();
+    engine::Input::FingerDown(0, 30, 30);
+    EXPECT_EQ(FrameEvents(), "");
+    engine::Input::FingerMove(0, 60, 30);
+    EXPECT_EQ(FrameEvents(), "");
+    engine::Input::FingerMove(0, 90, 30);
+    EXPECT_EQ(FrameEvents(), "enter 1/0\nactive 1/0\n") << "the press was before";
+}
+
 // Whoever hears of the first event can look at those behind it.
 TEST_F(TouchTest, EventsCanBeAskedForWhileTheyWait) {
     layer->draw = [&] {
