@@ -1,8 +1,8 @@
 #include "game/characters/map/placement_check.h"
 
-#include "game/data/record_keeper.h"
-
 #include <algorithm>
+
+#include "game/data/record_keeper.h"
 
 namespace heron {
 

@@ -1,9 +1,10 @@
 #include "platform/engine/font_face.h"
-#include "tests/folders.h"
 
 #include <gtest/gtest.h>
 
 #include <string>
+
+#include "tests/folders.h"
 
 using namespace engine;
 
