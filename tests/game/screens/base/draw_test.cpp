@@ -1,6 +1,6 @@
 #include <algorithm>
 #include <array>
-#include <chrono>
+#include <ctime>
 #include <map>
 
 #include "framework/data/text/text_service.h"
@@ -176,7 +176,7 @@ TEST_F(DrawTest, TextsKeepToTheirFields) {
 
 // From a language file, a save or a server.
 TEST_F(DrawTest, EndlessTextsCostNoTime) {
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();
     for (const std::string piece : {"x", "<", "<co=", "{", "x. ", "<sz=9></co>"}) {
         std::string text;
         while (text.size() < 200000) {
@@ -186,7 +186,7 @@ TEST_F(DrawTest, EndlessTextsCostNoTime) {
         Frames(1);
     }
     first->draw = [](Graphics&) {};
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
+    EXPECT_LT(std::clock() - start, 20 * CLOCKS_PER_SEC);
 }
 
 TEST_F(DrawTest, ChosenLabelsAnswerTheirField) {
