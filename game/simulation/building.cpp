@@ -1,5 +1,6 @@
 #include "game/simulation/building.h"
 
+#include "game/characters/map/lane_obstacle.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {
@@ -54,7 +55,8 @@ bool Building::LayLane(int32_t type, const IntRect& area) {
     }
     LanePlanner planner(shop.map, shop.records);
     planner.Plan(area, type);
-    if (planner.IsEmpty() || planner.ShutsSomethingIn() || (!clears && !Pay(planner.Price()))) {
+    if (planner.IsEmpty() || planner.ShutsSomethingIn() ||
+        FindObstacle(shop.map, planner) != nullptr || (!clears && !Pay(planner.Price()))) {
         return false;
     }
     planner.Commit();

@@ -47,6 +47,7 @@ class BuildTool {
         std::string name;
         std::optional<int64_t> price{};
         const char* refusal = nullptr;  // why it is not possible here, as Select would tell
+        bool isDoubtful = false;        // `name` warns of it, and Select wants to hear it twice
     };
     virtual Offer GetOffer() const = 0;
 

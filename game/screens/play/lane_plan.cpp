@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
+#include "framework/data/text/text_service.h"
+#include "game/characters/map/lane_obstacle.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
@@ -16,11 +19,13 @@ void LanePlan::Drop() {
     corner = {};
     area = {};
     changes.clear();
+    obstacle.clear();
 }
 
 void LanePlan::Plan(CellPos cursor, int32_t type) {
     area = AreaBetween(corner, cursor);
     changes.clear();
+    obstacle.clear();
     if (type != LanePlanner::TakeAway &&
         world.records.Furniture(type).group != FurnitureType::Lane) {
         return;
@@ -36,14 +41,28 @@ void LanePlan::Plan(CellPos cursor, int32_t type) {
             changes.push_back({cell.pos, change});
         }
     }
+    if (const Facility* piece = FindObstacle(world.map, planner)) {
+        obstacle = TextService::GetText("{0} is in the way.", piece->Record().name);
+    }
 }
 
 bool LanePlan::CanBeBuilt() const {
-    return !planner.IsEmpty() && !planner.ShutsSomethingIn();
+    return !planner.IsEmpty() && !planner.ShutsSomethingIn() && obstacle.empty();
 }
 
-void LanePlan::Mark(MapMarks& marks) const {
-    marks.plan = changes;
+const char* LanePlan::Obstacle() const {
+    return obstacle.empty() ? nullptr : obstacle.c_str();
+}
+
+void LanePlan::Mark(MapMarks& marks, bool showsPlan) const {
+    if (showsPlan) {
+        marks.plan = changes;
+    }
+    if (const Facility* piece = obstacle.empty() ? nullptr : FindObstacle(world.map, planner)) {
+        for (const CellPos cell : CellsOf(piece->Footprint())) {
+            marks.cells.push_back({cell, MapMarks::Held});
+        }
+    }
 }
 
 namespace {
@@ -62,8 +81,11 @@ class LayTool : public BuildTool {
         if (const char* refusal = Refusal()) {
             return refusal;
         }
-        const int32_t seats = world.map.CountSeats();
         const bool isUseless = IsUseless();
+        if (isUseless && !std::exchange(isWarned, true)) {
+            return NoRoomForCook;
+        }
+        const int32_t seats = world.map.CountSeats();
         const bool isDone = IsLane() ? world.building.LayLane(type, lanes.Area())
                                      : world.building.LayFloor(type, lanes.Area());
         if (isDone) {
@@ -81,8 +103,13 @@ class LayTool : public BuildTool {
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
     Offer GetOffer() const override {
-        return HasCorner() ? Offer{IsUseless() ? NoRoomForCook : Type().name, Price(), Refusal()}
-                           : Offer{Type().name, Type().price};
+        if (!HasCorner()) {
+            return {Type().name, Type().price};
+        }
+        if (IsUseless()) {
+            return {isWarned ? "Lay it all the same?" : NoRoomForCook, Price(), Refusal(), true};
+        }
+        return {Type().name, Price(), Refusal()};
     }
 
     void Mark(MapMarks& marks) const override {
@@ -92,13 +119,12 @@ class LayTool : public BuildTool {
             return;
         }
         marks.outline = {lanes.Area(), IsLane() ? Blue : Red};
-        if (ShowsPlan() && IsLane()) {
-            lanes.Mark(marks);
-        }
+        lanes.Mark(marks, ShowsPlan());
     }
 
   protected:
     void OnMoved() override {
+        isWarned = false;
         if (HasCorner()) {
             lanes.Plan(pointed, type);
         }
@@ -118,7 +144,7 @@ class LayTool : public BuildTool {
     bool IsPossible() const {
         return IsLane() ? lanes.CanBeBuilt() : !Check().PlaceableCells(lanes.Area(), type).empty();
     }
-    // It may still grow, so it is not refused.
+    // It may still grow, so it is not refused; but he is asked twice.
     bool IsUseless() const { return IsLane() && lanes.Planner().LacksRoomForCook(); }
 
     const char* Refusal() const { return IsPossible() ? CheckMoney(Price()) : WhyNot(); }
@@ -129,6 +155,9 @@ class LayTool : public BuildTool {
         const IntRect& area = lanes.Area();
         if (lanes.Planner().ShutsSomethingIn()) {
             return "Guests could not get to all things.";
+        }
+        if (const char* obstacle = lanes.Obstacle()) {
+            return obstacle;
         }
         if (area.width * area.height == 1) {
             return "A lane goes from corner to corner.";
@@ -149,6 +178,7 @@ class LayTool : public BuildTool {
 
     const int32_t type;
     LanePlan lanes;
+    bool isWarned = false;  // that this one is useless
 };
 
 }  // namespace

@@ -20,8 +20,10 @@ class LanePlan {
     bool CanBeBuilt() const;
     const LanePlanner& Planner() const { return planner; }
     int32_t Price() const { return planner.Price(); }
+    const char* Obstacle() const;  // in words for the player; nullptr: there is none
 
-    void Mark(MapMarks& marks) const;
+    // `showsPlan`: at this moment. An obstacle is marked all the time.
+    void Mark(MapMarks& marks, bool showsPlan) const;
 
   private:
     World& world;
@@ -29,6 +31,7 @@ class LanePlan {
     IntRect area;
     LanePlanner planner{world.map, world.records};
     std::vector<MapMarks::PlannedCell> changes;
+    std::string obstacle;
 };
 
 IntRect AreaBetween(CellPos one, CellPos other);

@@ -94,7 +94,7 @@ void DrawOffer(Graphics& g, const World& world, const GamePictures& pictures,
     const bool isRefused = offer.refusal != nullptr;
     const bool isTooDear = offer.price && !world.accounts.CanAfford(*offer.price);
     const bool showsPrice = offer.price && (isTooDear || !isRefused);
-    g.SetColor(isRefused ? Refused : ShopColor::Text);
+    g.SetColor(isRefused || offer.isDoubtful ? Refused : ShopColor::Text);
     DrawField(g, isRefused ? offer.refusal : offer.name, width - 16 - (showsPrice ? PriceWidth : 0),
               Anchor::TopLeft, 8, y + 5);
     if (showsPrice) {

@@ -62,12 +62,38 @@ TEST_F(BuildToolTest, ALaneWithoutRoomForACookIsNoSurprise) {
     tool->PointAt({15, 12});
     EXPECT_EQ(tool->GetOffer().name, "No room for a cook.");
     EXPECT_EQ(tool->GetOffer().refusal, nullptr);  // it may still grow
+    EXPECT_EQ(Answer(*tool, {{15, 12}}), "No room for a cook.");
+    EXPECT_TRUE(tool->HasCorner()) << "he is asked twice";
     EXPECT_EQ(Answer(*tool, {{15, 12}}), "");
+    EXPECT_FALSE(tool->HasCorner());
     EXPECT_EQ(world.notices.FloatingTexts().back().text, "No room for a cook.");
 
     EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
     tool->PointAt({15, 13});
     EXPECT_NE(tool->GetOffer().name, "No room for a cook.");
+}
+
+TEST_F(BuildToolTest, NothingThatWasPaidForIsLostBelowALane) {
+    const Link<Facility> bench = world.map.PlaceObject(FurnitureType::Bench, 2, {14, 11}, true);
+    const Link<Facility> station = world.map.FacilitiesOfGroup(FurnitureType::Station).front();
+    const int64_t money = world.accounts.Money();
+    const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
+    EXPECT_EQ(Answer(*tool, {{13, 11}, {15, 13}}), "Bench is in the way.");
+    MapMarks marks;
+    tool->Mark(marks);
+    EXPECT_EQ(std::ranges::count(marks.cells, MapMarks::CellMark{{14, 11}, MapMarks::Held}), 1);
+    EXPECT_FALSE(world.building.LayLane(FurnitureType::PlainLane, {13, 11, 3, 3}));
+
+    // What is left of a lane would close over the cook's place.
+    EXPECT_EQ(Answer(*BuildTool::ForClearing(world), {{9, 7}, {13, 7}}),
+              "Kitchen station is in the way.");
+    EXPECT_FALSE(bench.IsLost());
+    EXPECT_FALSE(station.IsLost());
+    EXPECT_EQ(world.accounts.Money(), money);
+
+    tool->DropCorner();
+    world.map.MoveObject(*bench, 2, {14, 12});  // inside there is room for it
+    EXPECT_EQ(Answer(*tool, {{13, 11}, {15, 13}}), "");
 }
 
 // Nobody sees at once which walls have room for it.

@@ -416,6 +416,8 @@ TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
     TapMap(CellCenter(corner.Moved({0, 2})));
     Shoot("play-lane");
     TapMiddle();
+    EXPECT_EQ(lanes(), 0U) << "no cook fits in, so he is asked twice";
+    TapMiddle();
     EXPECT_EQ(lanes(), 6U) << "one cell wide counts as two";
     EXPECT_EQ(World().accounts.Money(),
               money - 6 * World().records.Furniture(Type::PlainLane).price);
@@ -425,6 +427,7 @@ TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     TapMiddle();
     TapMap(CellCenter(corner.Moved({0, 3})));
+    TapMiddle();
     TapMiddle();
     EXPECT_EQ(lanes(), 8U);
     LookAt(CellCenter(corner));
