@@ -64,6 +64,7 @@ struct State {
     std::map<int, Finger> fingers;
     std::vector<Touch> touches;  // of this frame, by finger
     PointerPosition pointer, nextPointer;
+    bool isMouse = false;
     int wheel = 0;
     int secondFrames = 0;  // that the second button has been down
     bool isSecondDown = false;
@@ -170,6 +171,10 @@ PointerPosition Input::MousePosition() {
     return Shared().pointer;
 }
 
+bool Input::IsMouse() {
+    return Shared().isMouse;
+}
+
 int Input::Wheel() {
     return Shared().wheel;
 }
@@ -200,7 +205,9 @@ void Input::FingerDown(int id, float x, float y) {
     finger.held = true;
     finger.waiting.push_back({TouchPhase::Began, at.x, at.y});
     if (id == 0) {
-        Hover(x, y);
+        State& state = Shared();
+        state.isMouse = state.isMouse && at.x == state.nextPointer.x && at.y == state.nextPointer.y;
+        state.nextPointer = at;
     }
 }
 
@@ -212,7 +219,7 @@ void Input::FingerMove(int id, float x, float y) {
     const PointerPosition at = FromBottom(x, y);
     found->second.waiting.push_back({TouchPhase::Moved, at.x, at.y});
     if (id == 0) {
-        Hover(x, y);
+        Shared().nextPointer = at;
     }
 }
 
@@ -234,6 +241,7 @@ void Input::FingerUp(int id) {
 
 void Input::Hover(float x, float y) {
     Shared().nextPointer = FromBottom(x, y);
+    Shared().isMouse = true;
 }
 
 void Input::TurnWheel(float notches) {

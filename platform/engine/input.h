@@ -42,7 +42,8 @@ class Input {
     static bool GetMouseButton(int button);
     static bool GetMouseButtonDown(int button);  // pressed in this frame
     static PointerPosition MousePosition();
-    static int Wheel();  // notches that it was turned, positive away from the person
+    static bool IsMouse();  // finger 0 is the mouse: it was seen there before it came down
+    static int Wheel();     // notches that it was turned, positive away from the person
 
     // Next frame every finger that is down is Canceled, and then silent until it is lifted; every
     // held key goes up.

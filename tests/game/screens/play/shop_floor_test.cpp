@@ -353,6 +353,24 @@ TEST_F(ShopFloorTest, TwoTouchesOfOnePlaceBuildThereHoweverQuickTheyAre) {
     EXPECT_EQ(World().accounts.Money(), money - 3 * price);
 }
 
+// A finger hides the cell, so that comes to the middle; a mouse does not.
+TEST_F(ShopFloorTest, UnderAMouseTheShopStandsStill) {
+    const CellPos cell = FindRoom(3, 1);
+    World().accounts.AddMoney(100000, Account::Other);
+    LookAt(CellCenter(cell.Moved({2, 0})));
+    StartBuilding(PlayMode::Place, Type::Bench);
+    const IntPoint middle = shop->Map().Middle();
+    const IntPoint at = shop->Map().ToCanvas(CellCenter(cell));
+    for (const int32_t built : {Type::RoomFloor, Type::Bench}) {
+        engine::Input::Hover(3 * static_cast<float>(at.x), 3 * static_cast<float>(at.y));
+        Tap(static_cast<float>(at.x), static_cast<float>(at.y));
+        Frames(2 * ShopFloor::SecondTouchFrames);
+        EXPECT_EQ(shop->Map().Middle(), middle);
+        EXPECT_EQ(shop->Map().CursorCell(), cell);
+        EXPECT_EQ(World().map.cells.TypeAt(cell), built);
+    }
+}
+
 TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     const CellPos cell = FindRoom(2, 1);
     World().accounts.AddMoney(100000, Account::Other);
