@@ -61,8 +61,9 @@ MenuPtr MakeChanges(const ScreenContext& context, std::vector<ChangeBlock> block
 MenuPtr MakeMainMenu(const ScreenContext& context, int row = 0);  // on which the cursor begins
 // The commands beside one of its rows: ManageMenu, InfoMenu, SystemMenu or CampaignMenu.
 MenuPtr MakeSubMenu(const ScreenContext& context, MenuMode mode, const MenuPtr& mainMenu, int row);
-// Beside a slot of the title's list; `result`: 0 go on, 1 a new game, 2 delete.
-MenuPtr MakeSlotMenu(const ScreenContext& context, IntPoint place);
+// Beside a slot of the title's list; `result`: 0 go on, 1 a new game, 2 delete. What would lose the
+// `game` asks first, and names it.
+MenuPtr MakeSlotMenu(const ScreenContext& context, IntPoint place, const std::string& game);
 MenuPtr MakeSettings(const ScreenContext& context);
 MenuPtr MakeHelp(const ScreenContext& context);
 MenuPtr MakeSave(const ScreenContext& context);

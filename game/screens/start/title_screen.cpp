@@ -120,7 +120,7 @@ bool TitleScreen::HandleBack() {
     return true;
 }
 
-void TitleScreen::Ask(const char* question, std::function<void()> then) {
+void TitleScreen::Ask(const std::string& question, std::function<void()> then) {
     OpenChild<MenuScreen>(MakeMessage(Context(), question, {"Yes", "No"}, 1),
                           [then = std::move(then)](MenuScreen& asked) {
                               if (asked.result == 0) {
@@ -162,7 +162,8 @@ void TitleScreen::TakeSlot() {
     } else if (slots.IsUsed()) {
         constexpr int Below = 212;
         const IntPoint beside{slots.Slot() == 0 ? 136 : 16, Below};
-        OpenChild<MenuScreen>(MakeSlotMenu(Context(), beside), [this](MenuScreen& menu) {
+        const MenuPtr slotMenu = MakeSlotMenu(Context(), beside, slots.GameName());
+        OpenChild<MenuScreen>(slotMenu, [this](MenuScreen& menu) {
             constexpr std::array Actions{&TitleScreen::Continue, &TitleScreen::AskShopName,
                                          &TitleScreen::Delete};
             if (menu.result != Cancelled) {
@@ -170,7 +171,9 @@ void TitleScreen::TakeSlot() {
             }
         });
     } else if (slots.HasAutomatic()) {
-        Ask("Start again? The old game will be lost.", [this] { AskShopName(); });
+        Ask(TextService::Lookup("Start again? The old game will be lost.") + "\n" +
+                slots.GameName(),
+            [this] { AskShopName(); });
     } else {
         AskShopName();
     }

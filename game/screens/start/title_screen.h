@@ -43,7 +43,8 @@ class TitleScreen : public ScreenBase {
     void Delete();
     void OpenShop();
 
-    void Ask(const char* question, std::function<void()> then);  // the cursor stands on "No"
+    // The cursor stands on "No".
+    void Ask(const std::string& question, std::function<void()> then);
 
     bool OnTouch(const TouchEvent& event);
 

@@ -74,7 +74,7 @@ TEST_F(MainSceneSettingsTest, TheGameDoesWhatItsSettingsSay) {
     const ScreenContext& context = scene->GetContext();
     EXPECT_EQ(context.world.index[IndexWord::EffectVolume], 0);
 
-    const MenuPtr menu = MakeSlotMenu(context, {10, 10});
+    const MenuPtr menu = MakeSlotMenu(context, {10, 10}, "Game 1");
     context.stack.Open(menu);
     const auto frames = [] {
         for (int i = 0; i < 20; ++i) {

@@ -120,7 +120,7 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
         {MenuMode::LinkMessage, [](C c) { return MakeLinkMessage(c, "It did not work."); }},
         {MenuMode::SlotMenu,
          [](C c) {
-             return MakeSlotMenu(c, {136, 120});
+             return MakeSlotMenu(c, {136, 120}, "Game 1: The Grey Heron");
          }},
         {MenuMode::ThreeWay,
          [](C c) {
