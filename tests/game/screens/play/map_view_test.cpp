@@ -75,6 +75,23 @@ TEST_F(MapViewTest, FollowsTheWindow) {
     EXPECT_EQ(view.Zoom(), 100);
 }
 
+TEST_F(MapViewTest, ALargerWindowShowsNoLess) {
+    const auto seen = [this] {
+        view.ZoomAbout({120, 120}, -9);
+        return view.Visible().width * view.Visible().height;
+    };
+    const IntRect map = World().map.ViewRect();
+    const int usual = seen();
+    for (const auto& [width, height] : {std::pair(1280, 840), {1900, 1000}, {3840, 2160}}) {
+        engine::Screen::SetResolution(width, height);
+        Frames(1);
+        view.FollowWindow();
+        EXPECT_GT(seen(), usual) << width;
+        EXPECT_LE(view.Visible().width, map.width) << width;
+        EXPECT_LE(view.Visible().height, map.height) << width;
+    }
+}
+
 TEST_F(MapViewTest, StaysOnTheMap) {
     const IntRect map = World().map.ViewRect();
     view.ScrollTo({-100000, -100000});
