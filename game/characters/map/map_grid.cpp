@@ -9,17 +9,20 @@ namespace heron {
 
 namespace {
 
-// How many stand in a row before a reception. Where two of them look at each other, each has half
-// of the way between them.
+// How many stand in a row before a reception, up to the next thing or wall. Where two receptions
+// look at each other, each has half of the way between them.
 int PlacesInRow(const CellTable& cells, const Facility& reception, int direction) {
     constexpr int CellSize = 30, ToFirst = 10, Step = 14;  // pixels across the screen
-    int distance = -2 * ToFirst;
-    for (CellPos next = reception.anchor; cells.IsCellInMap(next);
+    int distance = CellSize - 2 * ToFirst;                 // from the first place to the other's
+    for (CellPos next = reception.anchor.Neighbour(direction); cells.IsCellInMap(next);
          next = next.Neighbour(direction), distance += CellSize) {
         const Facility* other = cells.FacilityAt(next);
         if (other != nullptr && other->type == FurnitureType::Reception &&
             other->direction == Opposite(reception.direction)) {
             return std::max(0, (distance - Step) / 2 / Step) + 1;
+        }
+        if (other != nullptr || cells.GroupAt(next) == FurnitureType::Wall) {
+            return std::max(0, distance - ToFirst) / Step + 1;
         }
     }
     return std::numeric_limits<int>::max();

@@ -163,6 +163,21 @@ TEST(MapGrid, LinesOfReceptionsFaceToFaceStayApart) {
     }
 }
 
+TEST(MapGrid, NobodyWaitsInsideAThing) {
+    for (const int distance : {1, 2, 3, 4}) {
+        TestMap shop;
+        const Facility& reception = *shop.map.cells.FacilityAt({10, 12});
+        const Facility& thing =
+            *shop.map.PlaceObject(FurnitureType::Bench, 2, {10 + distance, 12}, true);
+        for (const int mode : {0, 2}) {
+            for (int place = 0; place < 6; place++) {
+                const IntPoint spot = shop.map.LineSpot(reception, mode, place);
+                EXPECT_FALSE(thing.Covers(PixelToCell(spot))) << distance << ": " << place;
+            }
+        }
+    }
+}
+
 TEST(MapGrid, BuildingTakesItsTime) {
     TestMap shop;
     Facility& machine = *shop.map.PlaceObject(DrinksMachine, 0, {14, 10});
