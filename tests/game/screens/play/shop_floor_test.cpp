@@ -230,6 +230,20 @@ TEST_F(ShopFloorTest, ATapFollowsAGuestAndTheNextOpensHisPage) {
     EXPECT_EQ(TopMenu()->mode, MenuMode::PersonPage);
 }
 
+// It stands up from the floor and hides a part of the lane behind it.
+TEST_F(ShopFloorTest, TheEndOfACounterMeansTheCounter) {
+    const IntPoint ground =
+        CellCenter(World().map.FacilitiesOfGroup(Type::Station).front()->anchor);
+    const IntPoint end{ground.x + 26, ground.y - 4};
+    ASSERT_TRUE(World().map.FacilityAtPixel(end)->IsLane());
+    LookAt(ground);
+    TapMap(end);
+    ASSERT_TRUE(TopMenu());
+    const PaintingRecord painting;
+    Frames(1);
+    EXPECT_TRUE(painting.Find("Kitchen station"));
+}
+
 TEST_F(ShopFloorTest, KeysAndFingersLookAround) {
     LookAt(CellCenter(FindRoom(1, 1)));
     const IntPoint start = shop->Map().Middle();
