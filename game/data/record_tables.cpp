@@ -83,8 +83,10 @@ Conversation ParseConversation(RowReader& row, const std::string& line) {
 std::vector<PicturePage> ParsePages(RowReader& row, const std::string& line) {
     std::vector<PicturePage> pages;
     for (const std::string& page : TextUtil::SplitPlain(line, "\t")) {
-        const bool good = page.size() > 2 && page[0] >= '0' && page[0] <= '2' && page[1] == '^';
-        row.Expect(good, "Pages", "needs a picture 0 to 2, ^ and a text");
+        constexpr std::string_view Pictures = "0125678";  // 3 and 4 belong to news of the shop
+        const bool good =
+            page.size() > 2 && Pictures.find(page[0]) != Pictures.npos && page[1] == '^';
+        row.Expect(good, "Pages", "needs a picture 0 to 2 or 5 to 8, ^ and a text");
         if (good) {
             pages.push_back({page[0] - '0', page.substr(2)});
         }

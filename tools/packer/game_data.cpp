@@ -180,7 +180,8 @@ class DataPacker {
 
     // One list of images and one of animations for each kind of page.
     void PackPages(const ArtScript& script, SetWriter& set, ContactSheet& sheet) {
-        for (int page = 0; page < 5; page++) {
+        constexpr int Pages = 9;
+        for (int page = 0; page < Pages; page++) {
             const std::string number = std::to_string(page);
             set.StartLists("images" + number, "animations" + number);
             Artist::Wish wish;

@@ -43,7 +43,7 @@ class GamePictures {
     // These have several parts, of which one is there at a time. On the main thread; a part that is
     // there already costs nothing, so screens may ask for theirs in every frame.
     void LoadSeason(int season);  // the ground: 0 spring to 3 winter
-    void LoadPages(int group);    // of the menu's picture pages: 0 to 4
+    void LoadPages(int group);    // of the menu's picture pages: 0 to 8
 
     // std::logic_error before the set was loaded.
     AnimationSet& Get(Slot slot) const;

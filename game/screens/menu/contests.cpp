@@ -66,7 +66,7 @@ class ContestList : public MenuScreen {
         DrawHeadingIn(g, "Judges", 44, Anchor::TopLeft, body.left + 4, body.bottom + 2);
         int x = body.left + 56;
         for (const CharacterId judge : chosen.judges) {
-            DrawFace(g, Pictures(), GetWorld().records.characters[judge], x, body.bottom + 14);
+            DrawHead(g, Pictures(), GetWorld().records.characters[judge], x, body.bottom + 14);
             x += 24;
         }
     }

@@ -92,6 +92,7 @@ bool MapPicture::Paint(Graphics& g) {
     const MapScene scene = Scene(view);
     things.clear();
     overheads.clear();
+    AddWaves(things, scene);
     AddThings(things, overheads, scene, buckets);
     AddPeople(things, overheads, scene);
     AddEffects(things, scene);

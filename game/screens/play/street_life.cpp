@@ -6,6 +6,7 @@
 
 #include "assets/art_ids.h"
 #include "game/data/game_tables.h"
+#include "game/screens/play/map_scene.h"
 
 namespace heron {
 
@@ -106,8 +107,8 @@ bool StreetLife::IsBare(CellPos cell) const {
     const auto isOnStreet = [&](const StreetEnd& end) {
         return end.direction % 2 == 0 ? end.cell.column == cell.column : end.cell.row == cell.row;
     };
-    return cells.TypeAt(cell) == FurnitureType::Ground && !cells.IsCellTaken(cell) &&
-           std::ranges::none_of(world.map.Exits(), isOnStreet);
+    return cells.TypeAt(cell) == FurnitureType::Ground && cells.DirectionAt(cell) == Meadow &&
+           !cells.IsCellTaken(cell) && std::ranges::none_of(world.map.Exits(), isOnStreet);
 }
 
 std::vector<StreetLife::Way> StreetLife::WaysThrough(const IntRect& view) const {

@@ -48,6 +48,8 @@ class TitleScreen : public ScreenBase {
 
     bool OnTouch(const TouchEvent& event);
 
+    float SceneScale(float scale) const;
+    void DrawScene(Graphics& g) const;
     void DrawSky(Graphics& g, int beyond) const;
     void DrawMenu(Graphics& g) const;
 

@@ -62,6 +62,7 @@ TEST(Walking, NobodyWalksThroughClosedSides) {
                 ASSERT_EQ(before.Distance(now), 1);
                 ASSERT_TRUE(floor.map.cells.At(before).IsOpen(side))
                     << before.column << ", " << before.row << ", " << side;
+                ASSERT_LT(now.row, 18) << "the sea begins there";
                 steps++;
             }
             cells[guest->id] = now;

@@ -104,7 +104,7 @@ TEST(RecordTables, EachKindOfMistakeIsFoundWhereItStands) {
         {"events", 50, "Conditions", "0,11,1", "furniture has no 1"},
         {"conversations", 9, "Speaker", "400", "characters has no 400"},
         {"conversations", 9, "Lines", "", "has an empty line"},
-        {"pages", 0, "Pages", "7^Far away", "needs a picture 0 to 2, ^ and a text"},
+        {"pages", 0, "Pages", "3^Far away", "needs a picture 0 to 2 or 5 to 8, ^ and a text"},
     };
     for (const Mistake& mistake : mistakes) {
         const std::string expected = mistake.table + " " + std::to_string(mistake.row) + ", " +

@@ -129,7 +129,7 @@ TEST_P(TextPlaces, TalksHaveFourLines) {
 }
 
 TEST_P(TextPlaces, TextsBelowPicturesHaveThreeLines) {
-    const auto expect = [](std::string_view text) { ExpectInBox(text, 182, 44, 4); };
+    const auto expect = [](std::string_view text) { ExpectInBox(text, 174, 44, 4); };
     for (const std::vector<PicturePage>& pages : tables.pages) {
         for (const PicturePage& page : pages) {
             expect(page.text);

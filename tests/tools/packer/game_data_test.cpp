@@ -33,7 +33,7 @@ class GameData : public testing::Test {
         for (size_t row = 0; row < table.rows.size(); ++row) {
             const std::string& name = table.Text(row, "Set");
             const Bytes archive = WholeFile::Read(Data / table.Text(row, "File")).value();
-            const int count = name == "pages" ? 5 : name == "season" ? 4 : 1;
+            const int count = name == "pages" ? 9 : name == "season" ? 4 : 1;
             for (int i = 0; i < count; ++i) {
                 SetLists lists;
                 lists.images += count > 1 ? std::to_string(i) : "";

@@ -189,5 +189,23 @@ TEST_F(MenuTest, AnotherPersonBeginsAfterAPause) {
     EXPECT_GE(framesUntilSeen(speakers[2]), 4);
 }
 
+class SquareMenuTest : public ShopTest {
+  protected:
+    SquareMenuTest() : ShopTest(700, 700) {}
+};
+
+TEST_F(SquareMenuTest, NothingLiesUnderAKey) {
+    Show(MakeGuestBook(Context()));
+    const PaintingRecord painting;
+    Frames(1);
+    const FloatPoint back = painting.Find("Back").value();
+    const float unit = Context().layers.panel->scalePercent / 100;
+    for (const PaintingRecord::Part& part : painting.parts) {
+        const bool isUnder =
+            part.area.Right() > back.x - 26 * unit && part.area.Bottom() > back.y - 15 * unit;
+        EXPECT_TRUE(!isUnder || part.text.empty() || part.text == "Back") << part.text;
+    }
+}
+
 }  // namespace
 }  // namespace heron

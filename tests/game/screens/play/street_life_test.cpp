@@ -54,6 +54,7 @@ TEST(StreetLife, PassesWhereNobodyIsHidden) {
             if (who == SeasonArt::Cat) {
                 EXPECT_FALSE(world.map.cells.IsCellTaken(cell)) << cell.column << " " << cell.row;
                 EXPECT_EQ(world.map.cells.FacilityAt(cell), nullptr);
+                EXPECT_LT(cell.row, 18) << "the sea begins there";
                 for (const StreetEnd& end : world.map.Exits()) {
                     EXPECT_NE(cell.row, end.cell.row);
                 }

@@ -56,6 +56,24 @@ TEST_F(TitleTest, AStrangerOpensHisShopWithTwoTapsAndAName) {
     EXPECT_EQ(World().index[IndexWord::LastSlot], 1);
 }
 
+class WideTitleTest : public ShopTest {
+  protected:
+    WideTitleTest() : ShopTest(1280, 720) {}
+};
+
+// The whole scene has room there, since it is smaller.
+TEST_F(WideTitleTest, IsTouchedWhereItIsSeen) {
+    Show(std::make_shared<TitleScreen>(Context(), 1));
+    Shoot("title-wide");
+    const auto findPlay = [this] {
+        return Context().layers.panel->FindArea(TouchKind::TitleEntry, 0);
+    };
+    ASSERT_NE(findPlay(), nullptr);
+    Tap(177, 59);
+    Frames(2);
+    EXPECT_EQ(findPlay(), nullptr);  // the games are shown
+}
+
 TEST_F(TitleTest, AShopWithoutANameHasTheFirstOne) {
     OpenTitle();
     Name(" ");
