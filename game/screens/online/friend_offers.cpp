@@ -80,11 +80,14 @@ class Granted : public OfferScreen {
 
     // Perhaps he has not heard of them yet: they have accepted while he was away.
     static std::string NewFriendsText() {
+        const std::vector<ContactEntry>& givers = Friends().Givers();
         std::string names;
-        for (const ContactEntry& giver : Friends().Givers()) {
+        for (const ContactEntry& giver : givers) {
             names += (names.empty() ? "" : ", ") + giver.name;
         }
-        return About("{0} is your friend now, and sends greetings.", names);
+        return About(givers.size() > 1 ? "{0} are your friends now, and send greetings."
+                                       : "{0} is your friend now, and sends greetings.",
+                     names);
     }
 };
 

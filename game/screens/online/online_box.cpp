@@ -51,7 +51,7 @@ class OnlineBox : public OnlineMenu {
     void AskToBeginAnew() {
         isResetAsked = true;
         Ask(
-            "The server does not know this shop any more. Register anew?",
+            "The server does not know this shop any more. Register again?",
             [this] {
                 OnlineService::RequestStateReset();
                 ShowMessage("It will be done at the next start.");

@@ -154,13 +154,13 @@ class LayTool : public BuildTool {
         }
         const IntRect& area = lanes.Area();
         if (lanes.Planner().ShutsSomethingIn()) {
-            return "Guests could not get to all things.";
+            return "Guests could not reach everything.";
         }
         if (const char* obstacle = lanes.Obstacle()) {
             return obstacle;
         }
         if (area.width * area.height == 1) {
-            return "A lane goes from corner to corner.";
+            return "Now choose the opposite corner.";
         }
         bool isInShop = false;
         for (const CellPos cell : CellsOf(area)) {

@@ -443,7 +443,7 @@ TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     TapMiddle();
     TapMiddle();
-    EXPECT_STREQ(shop->Tool()->GetOffer().refusal, "A lane goes from corner to corner.");
+    EXPECT_STREQ(shop->Tool()->GetOffer().refusal, "Now choose the opposite corner.");
     EXPECT_EQ(World().accounts.Money(), money);
     TapMap(CellCenter(corner.Moved({0, 2})));
     Shoot("play-lane");
