@@ -84,7 +84,7 @@ void SoundManager::StopAll() {
 }
 
 SoundManager::State SoundManager::GetState(const Sound& sound) const {
-    if (!sound.clip && sound.unread.empty()) {
+    if (!sound.clip && sound.file.empty()) {
         return State::Missing;
     }
     const Channel* channel = Find(sound);
@@ -170,10 +170,7 @@ void SoundManager::SetChannelCount(int count) {
 
 void SoundManager::Channel::Bind(std::shared_ptr<Sound> newSound) {
     sound = std::move(newSound);
-    if (sound) {
-        sound->ReadClip();
-    }
-    source.SetClip(sound ? sound->clip : nullptr);
+    source.SetClip(sound ? sound->GetClip() : nullptr);
 }
 
 SoundManager::Channel* SoundManager::Find(const Sound& sound) const {

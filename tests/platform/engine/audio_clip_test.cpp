@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <sstream>
 #include <string>
 #include <tuple>
 #include <vector>
@@ -34,7 +35,8 @@ std::string Wav(uint32_t coding, uint32_t channels, uint32_t rate, uint32_t bits
 }
 
 std::shared_ptr<const AudioClip> Decode(const std::string& wav) {
-    return AudioClip::Decode({reinterpret_cast<const uint8_t*>(wav.data()), wav.size()});
+    std::istringstream stream(wav);
+    return AudioClip::Decode(stream);
 }
 
 TEST(AudioClip, ReadsEightAndSixteenBits) {
