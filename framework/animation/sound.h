@@ -25,6 +25,7 @@ struct Sound {
     int category = Effects;
     int loopCount = 0;      // 0 plays it once, anything else again and again
     std::string file = {};  // without one, `clip` is all there is
+    float sway = 0;         // the share by which its pitch differs from one time to the next
 };
 
 }  // namespace heron

@@ -94,8 +94,9 @@ TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {
         mixer.Remove(&slow);
         mixer.Remove(&looping);
     }
-    EXPECT_EQ(stereo, (std::vector<int16_t>{32500, -31500, 32750, -31250, 32767, -31000, 32767,
-                                            -31000, 32000, -32000}));
+    // 33000 is more than a sample can be, so all of it is turned down, and slowly up again.
+    EXPECT_EQ(stereo, (std::vector<int16_t>{32500, -31500, 32750, -31250, 32767, -30781, 32767,
+                                            -30781, 31788, -31788}));
     EXPECT_FALSE(slow.playing);
 }
 
