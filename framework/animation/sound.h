@@ -16,15 +16,16 @@ struct Sound {
     // once.
     static std::shared_ptr<Sound> Load(const std::string& file);
 
-    // Songs are long, so that a file is read only before it is played for the first time. Without
-    // one there is no clip.
-    void ReadClip();
+    // What is to be played, or null. A file is read when it is asked for. Effects are kept then,
+    // but songs are long: each is in memory only while it plays.
+    std::shared_ptr<const engine::AudioClip> GetClip();
 
     std::string name;
     std::shared_ptr<const engine::AudioClip> clip;
     int category = Effects;
-    int loopCount = 0;        // 0 plays it once, anything else again and again
-    std::string unread = {};  // the file that is to become the clip
+    int loopCount = 0;      // 0 plays it once, anything else again and again
+    std::string file = {};  // without one, `clip` is all there is
+    float sway = 0;         // the share by which its pitch differs from one time to the next
 };
 
 }  // namespace heron

@@ -76,6 +76,7 @@ class SoundManager {
     };
 
     static size_t Index(int category) { return static_cast<size_t>(category); }
+    float NextPitch(const Sound& sound);
     Channel* Find(const Sound& sound) const;
     Channel* FindFree(int priority);
     void ApplyVolume(Channel& channel) const;
@@ -85,6 +86,7 @@ class SoundManager {
     std::vector<std::unique_ptr<Channel>> channels;
     bool isPaused = false;
     bool isOtherAudioPlaying = false;
+    size_t played = 0;  // sounds since the start
 
     std::shared_ptr<Sound> jingle;
     enum class Ducking { Off, Jingle, Rest } ducking = Ducking::Off;

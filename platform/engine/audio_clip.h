@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <iosfwd>
 #include <memory>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -17,7 +17,7 @@ class AudioClip {
     static bool Exists(const std::string& path);
 
     // A WAVE file with 8 or 16 bits and 1 or 2 channels, at any rate. Null for anything else.
-    static std::shared_ptr<const AudioClip> Decode(std::span<const uint8_t> wav);
+    static std::shared_ptr<const AudioClip> Decode(std::istream& wav);
 
     int rate = 0;  // frames a second
     int channels = 0;

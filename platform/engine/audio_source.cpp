@@ -61,6 +61,11 @@ float AudioSource::Volume() const {
     return voice->volume;
 }
 
+void AudioSource::SetPitch(float pitch) {
+    const auto lock = Mixer::Get().Lock();
+    voice->pitch = pitch;
+}
+
 void AudioSource::SetTime(float seconds) {
     const auto lock = Mixer::Get().Lock();
     if (voice->clip) {

@@ -28,6 +28,7 @@ class AudioSource {
     bool Loop() const;
     void SetVolume(float volume);  // 0 to 1
     float Volume() const;
+    void SetPitch(float pitch);   // 1 as recorded; 2 is an octave higher, and over in half the time
     void SetTime(float seconds);  // place in the clip
     float Time() const;
 

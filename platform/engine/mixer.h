@@ -19,13 +19,15 @@ struct Voice {
     bool loop = false;
     bool playing = false;
     float heard = 1;  // the volume that glides to the wanted one
+    float pitch = 1;  // 2 is an octave higher, and over in half the time
 };
 
 // Adds up all voices. It is driven by the sound device's own thread, or without one by the clock,
 // whenever somebody looks at a voice. Voices are touched only under its lock.
 //
 // A wave that jumps is heard as a click. So volumes glide, and what is cut off fades, both within
-// GlideFrames.
+// GlideFrames. Nor does a wave lose its tops: where the voices together are louder than a sample
+// can be, all of them are turned down for a moment.
 class Mixer {
   public:
     static constexpr int Rate = 44100;
@@ -60,6 +62,7 @@ class Mixer {
     bool tried = false;
     bool paused = false;
     float level = 1;  // of the whole output; it glides to 0 in a pause
+    float fit = 1;    // turns down what would not fit into a sample, and comes back slowly
 
     // Silent playing: this many frames have been played since the clock stood at clockStart.
     int64_t clockStart = 0;

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <sstream>
 #include <string>
 #include <tuple>
 #include <vector>
@@ -34,7 +35,8 @@ std::string Wav(uint32_t coding, uint32_t channels, uint32_t rate, uint32_t bits
 }
 
 std::shared_ptr<const AudioClip> Decode(const std::string& wav) {
-    return AudioClip::Decode({reinterpret_cast<const uint8_t*>(wav.data()), wav.size()});
+    std::istringstream stream(wav);
+    return AudioClip::Decode(stream);
 }
 
 TEST(AudioClip, ReadsEightAndSixteenBits) {
@@ -92,8 +94,9 @@ TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {
         mixer.Remove(&slow);
         mixer.Remove(&looping);
     }
-    EXPECT_EQ(stereo, (std::vector<int16_t>{32500, -31500, 32750, -31250, 32767, -31000, 32767,
-                                            -31000, 32000, -32000}));
+    // 33000 is more than a sample can be, so all of it is turned down, and slowly up again.
+    EXPECT_EQ(stereo, (std::vector<int16_t>{32500, -31500, 32750, -31250, 32767, -30781, 32767,
+                                            -30781, 31788, -31788}));
     EXPECT_FALSE(slow.playing);
 }
 

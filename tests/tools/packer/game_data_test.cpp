@@ -249,8 +249,7 @@ TEST_F(GameData, HasEverySound) {
     for (int slot = 0; slot < set.GetSounds().GetCount(); ++slot) {
         const std::shared_ptr<Sound> sound = set.GetSounds()[slot];
         ASSERT_TRUE(sound) << slot;
-        sound->ReadClip();
-        EXPECT_TRUE(sound->clip) << slot;
+        EXPECT_TRUE(sound->GetClip()) << slot;
     }
     engine::Application::Stop();
 }

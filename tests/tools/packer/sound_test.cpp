@@ -131,8 +131,10 @@ TEST(Score, UnfoldsPhrasesAndNamesTheLineOfAMistake) {
     EXPECT_DOUBLE_EQ(last.pitch, 79);
     EXPECT_DOUBLE_EQ(last.slide, -2);
 
-    for (const char* wrong : {"tempo 60\nc4 1", "tempo 60\nvoice trumpet 1 1 1",
-                              "\nvoice sine 50 1 1 \n h4 1", "\nplay b", "\nvoice sine 5"}) {
+    for (const char* wrong :
+         {"tempo 60\nc4 1", "tempo 60\nvoice trumpet 1 1 1", "\nvoice sine 50 1 1 \n h4 1",
+          "\nplay b", "\nvoice sine 5", "voice sine 5 1 1\nphrase a\nplay a\nend\nplay a",
+          "voice sine 5 1 1\nat 0"}) {
         try {
             ReadScore(wrong);
             ADD_FAILURE() << wrong;
@@ -140,6 +142,21 @@ TEST(Score, UnfoldsPhrasesAndNamesTheLineOfAMistake) {
             EXPECT_EQ(std::string(error.what()).rfind("line ", 0), 0u) << error.what();
         }
     }
+}
+
+TEST(Score, PlaysAPhraseOnChordsAndLeansOnTheFirstBeat) {
+    const Score score = ReadScore(
+        "tempo 60\nphrase up\n1 1 3 1 4 2\nend\nvoice string 50 1 0\nat 3\n"
+        "chords up b3+d4+g4 c4+e4\n");
+    std::vector<double> pitches;
+    for (const Tone& tone : score.voices.at(0).tones) {
+        pitches.push_back(tone.pitch);
+    }
+    EXPECT_EQ(pitches, (std::vector<double>{59, 67, 71, 60, 72, 76}));
+    const std::vector<Tone>& tones = score.voices[0].tones;
+    EXPECT_DOUBLE_EQ(tones[0].start, 8);
+    EXPECT_GT(tones[0].strength, tones[1].strength);
+    EXPECT_GT(tones[0].strength, tones[2].strength);
 }
 
 }  // namespace

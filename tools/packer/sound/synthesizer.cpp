@@ -5,169 +5,152 @@
 
 #include "framework/core/bytes/byte_writer.h"
 #include "framework/core/maths/random_source.h"
+#include "tools/packer/sound/studio.h"
 
 namespace heron {
 
 namespace {
 
 constexpr double Pi = 3.14159265358979323846;
-constexpr double Release = 0.06;  // seconds in which a tone ends
-constexpr double Silence = 0.001;
-
-// One overtone of a sounding thing: its place above the tone, its share, and how much faster than
-// the tone it dies away.
-struct Overtone {
-    double ratio;
-    double share;
-    double fade;
-};
-
-const std::vector<Overtone>& OvertonesOf(Timbre timbre) {
-    static const std::vector<Overtone> sine = {{1, 1, 1}};
-    static const std::vector<Overtone> triangle = {{1, 1, 1}, {3, 0.111, 1}, {5, 0.04, 1}};
-    static const std::vector<Overtone> square = {
-        {1, 1, 1}, {3, 0.30, 1}, {5, 0.16, 1}, {7, 0.08, 1}, {9, 0.04, 1}};
-    static const std::vector<Overtone> wood = {{1, 1, 1}, {3.93, 0.28, 4}, {9.2, 0.08, 12}};
-    static const std::vector<Overtone> string = {{1, 1, 1},    {2, 0.5, 1.5}, {3, 0.28, 2.2},
-                                                 {4, 0.14, 3}, {5, 0.09, 4},  {6, 0.05, 5}};
-    static const std::vector<Overtone> whistle = {{1, 1, 1}, {2, 0.12, 1}, {3, 0.05, 1}};
-    static const std::vector<Overtone> squeeze = {{1, 0.8, 1},     {1.004, 0.5, 1}, {2, 0.35, 1},
-                                                  {2.992, 0.2, 1}, {4, 0.1, 1},     {5, 0.05, 1}};
-    static const std::vector<Overtone> bell = {
-        {1, 0.8, 1}, {2.0, 0.5, 1.3}, {2.76, 0.35, 1.8}, {5.4, 0.2, 3}, {8.93, 0.08, 6}};
-    switch (timbre) {
-        case Timbre::Triangle:
-            return triangle;
-        case Timbre::Square:
-            return square;
-        case Timbre::Wood:
-            return wood;
-        case Timbre::String:
-            return string;
-        case Timbre::Whistle:
-            return whistle;
-        case Timbre::Squeeze:
-            return squeeze;
-        case Timbre::Bell:
-            return bell;
-        default:
-            return sine;
-    }
-}
+constexpr size_t Step = 32;  // samples in which the pitch stays and the volume moves evenly
+constexpr double Silence = 0.0002;
+constexpr double Mellow = 0.25;   // how much of its overtones a soft note loses
+constexpr double Tail = 3;        // seconds that tones and echoes may need behind the last note
+constexpr double FadeOut = 0.06;  // seconds at the end of what does not loop
 
 double Frequency(double pitch) {
     return 440 * std::pow(2, (pitch - 69) / 12);
 }
 
-// The volume of a tone at a time since its start, without the fall of its decay.
-double Shape(const Voice& voice, const Tone& tone, double time) {
-    const double rise = voice.attack > 0 ? std::min(1.0, time / voice.attack) : 1;
-    const double end = time > tone.length ? std::max(0.0, 1 - (time - tone.length) / Release) : 1;
-    return rise * end;
+double Seconds(size_t samples) {
+    return static_cast<double>(samples) / SampleRate;
 }
 
-class Player {
+size_t SamplesIn(double seconds) {
+    return static_cast<size_t>(std::llround(seconds * SampleRate));
+}
+
+// From 0 to 1 without a corner.
+double Smooth(double way) {
+    const double part = std::clamp(way, 0.0, 1.0);
+    return part * part * (3 - 2 * part);
+}
+
+double PitchAt(const Voice& voice, const Tone& tone, double time) {
+    const double sway = voice.instrument->vibrato * Smooth((time - 0.2) / 0.6);
+    return tone.pitch + tone.slide * std::min(1.0, time / tone.length) +
+           sway * std::sin(2 * Pi * 5 * time);
+}
+
+double VolumeAt(const Voice& voice, const Tone& tone, double time, double fade) {
+    const double rise = voice.attack > 0 ? Smooth(time / voice.attack) : 1;
+    const double end = 1 - Smooth((time - tone.length) / voice.instrument->release);
+    // A tenth is left after the decay.
+    return rise * end * (voice.decay > 0 ? std::pow(0.1, fade * time / voice.decay) : 1);
+}
+
+// A wheel of radius 1 that turns with the tone. Its height is the wave.
+class Wheel {
   public:
-    Player(size_t length, bool wrapsAround) : sum(length), loops(wrapsAround) {}
+    explicit Wheel(double angle) : x(std::cos(angle)), y(std::sin(angle)) {}
 
-    void Play(const Voice& voice, const Tone& tone) {
-        const auto first = static_cast<size_t>(std::llround(tone.start * SampleRate));
-        const auto count = static_cast<size_t>((tone.length + Release) * SampleRate);
-        if (voice.timbre == Timbre::Noise) {
-            PlayNoise(voice, tone, first, count);
-            return;
-        }
-        for (const Overtone& overtone : OvertonesOf(voice.timbre)) {
-            const double highest = Frequency(tone.pitch + std::max(0.0, tone.slide));
-            if (highest * overtone.ratio > SampleRate * 0.45) {
-                continue;  // above what the file can hold it would sound as another tone
-            }
-            // A tenth is left after the decay.
-            const double fall =
-                voice.decay > 0 ? std::pow(0.1, overtone.fade / (voice.decay * SampleRate)) : 1;
-            double volume = voice.volume * overtone.share;
-            double turn = 0;
-            for (size_t i = 0; i < count && volume > Silence / 4; i++) {
-                const double time = static_cast<double>(i) / SampleRate;
-                double pitch = tone.pitch;
-                if (tone.slide != 0) {
-                    pitch += tone.slide * std::min(1.0, time / tone.length);
-                }
-                if (voice.timbre == Timbre::Whistle && time > 0.2) {
-                    pitch += 0.12 * std::sin(2 * Pi * 5 * time);
-                }
-                Add(first + i, volume * Shape(voice, tone, time) * std::sin(turn));
-                turn += 2 * Pi * Frequency(pitch) * overtone.ratio / SampleRate;
-                volume *= fall;
-            }
-        }
+    void SetFrequency(double frequency) {
+        const double turn = 2 * Pi * frequency / SampleRate;
+        cosine = std::cos(turn);
+        sine = std::sin(turn);
     }
-
-    void Echo(double delay, double volume) {
-        const auto shift = static_cast<size_t>(delay * SampleRate);
-        if (shift == 0) {
-            return;
-        }
-        const std::vector<double> dry = sum;
-        for (double level = volume, step = 1; level > 0.03; level *= volume, step++) {
-            const size_t distance = shift * static_cast<size_t>(step);
-            for (size_t i = 0; i < dry.size(); i++) {
-                Add(i + distance, dry[i] * level);
-            }
-        }
+    double Next() {
+        const double height = y;
+        y = height * cosine + x * sine;
+        x = x * cosine - height * sine;
+        return height;
     }
-
-    std::vector<double> sum;
 
   private:
-    void Add(size_t place, double value) {
-        if (loops) {
-            sum[place % sum.size()] += value;
-        } else if (place < sum.size()) {
-            sum[place] += value;
-        }
-    }
-
-    // The pitch tells how bright the noise is.
-    void PlayNoise(const Voice& voice, const Tone& tone, size_t first, size_t count) {
-        RandomSource random(static_cast<int64_t>(first));
-        double low = 0;
-        double volume = voice.volume;
-        const double fall = voice.decay > 0 ? std::pow(0.1, 1 / (voice.decay * SampleRate)) : 1;
-        for (size_t i = 0; i < count; i++) {
-            const double time = static_cast<double>(i) / SampleRate;
-            const double pitch = tone.pitch + tone.slide * std::min(1.0, time / tone.length);
-            const double share = std::min(1.0, 2 * Pi * Frequency(pitch) / SampleRate);
-            const double white = random.Next() / 1073741824.0 - 1;
-            low += (white - low) * share;
-            Add(first + i, volume * Shape(voice, tone, time) * low);
-            volume *= fall;
-        }
-    }
-
-    bool loops;
+    double x, y;
+    double cosine = 1, sine = 0;
 };
+
+// Chance, of which the two octaves below the frequency are heard most.
+class Hiss {
+  public:
+    explicit Hiss(double seed) : random(static_cast<int64_t>(seed * SampleRate)) {}
+
+    void SetFrequency(double frequency) { share = std::min(1.0, 2 * Pi * frequency / SampleRate); }
+    double Next() {
+        wide += (random.Next() / 1073741824.0 - 1 - wide) * share;
+        low += (wide - low) * share / 4;
+        return wide - low;
+    }
+
+  private:
+    RandomSource random;
+    double share = 1;
+    double wide = 0;
+    double low = 0;
+};
+
+template <typename Wave>
+void Add(const Voice& voice, const Tone& tone, const Overtone& overtone, Wave wave,
+         std::vector<double>& samples) {
+    const double share =
+        voice.volume * overtone.share * std::pow(tone.strength, 1 + Mellow * (overtone.ratio - 1));
+    const auto volumeAt = [&](size_t i) {
+        return share * VolumeAt(voice, tone, Seconds(i), overtone.fade);
+    };
+    const size_t first = SamplesIn(tone.start);
+    double volume = volumeAt(0);
+    for (size_t i = 0; i == 0 || volume > Silence || Seconds(i) < voice.attack; i += Step) {
+        wave.SetFrequency(Frequency(PitchAt(voice, tone, Seconds(i))) * overtone.ratio);
+        const double next = volumeAt(i + Step);
+        const double change = (next - volume) / Step;
+        for (size_t j = first + i; j < std::min(first + i + Step, samples.size()); j++) {
+            samples[j] += wave.Next() * volume;
+            volume += change;
+        }
+        volume = next;
+    }
+}
+
+void Add(const Voice& voice, const Tone& tone, std::vector<double>& samples) {
+    const double highest = Frequency(tone.pitch + std::max(0.0, tone.slide));
+    for (const Overtone& overtone : voice.instrument->overtones) {
+        if (overtone.hisses) {
+            Add(voice, tone, overtone, Hiss(tone.start), samples);
+        } else if (highest * overtone.ratio < SampleRate * 0.45) {
+            // What the file cannot hold would sound as another tone. Waves that all began at one
+            // angle would pile up.
+            const double angle = 1000 * tone.start + tone.pitch * overtone.ratio;
+            Add(voice, tone, overtone, Wheel(angle), samples);
+        }
+    }
+}
 
 }  // namespace
 
 std::vector<double> PlayScore(const Score& score, double peak, bool loops) {
-    const double tail = loops ? 0 : Release + 3 * score.echoDelay;
-    Player player(static_cast<size_t>(std::llround((score.length + tail) * SampleRate)), loops);
+    const size_t length = SamplesIn(score.length);
+    std::vector<double> samples(length + SamplesIn(Tail));
     for (const Voice& voice : score.voices) {
         for (const Tone& tone : voice.tones) {
-            player.Play(voice, tone);
+            Add(voice, tone, samples);
         }
     }
-    player.Echo(score.echoDelay, score.echoVolume);
-
-    double loudest = 1e-9;
-    for (const double sample : player.sum) {
-        loudest = std::max(loudest, std::abs(sample));
+    AddEcho(samples, SamplesIn(score.echoDelay), score.echoVolume);
+    if (loops) {
+        for (size_t i = length; i < samples.size(); i++) {
+            samples[i % length] += samples[i];
+        }
+        samples.resize(length);
+    } else {
+        samples.resize(length + SamplesIn(FadeOut + 3 * score.echoDelay));
     }
-    for (double& sample : player.sum) {
-        sample *= peak / loudest;
+    AddRoom(samples, score.room, loops);
+    Master(samples, peak, loops);
+    for (size_t i = 0; !loops && i < SamplesIn(FadeOut); i++) {
+        samples[samples.size() - 1 - i] *= Smooth(Seconds(i) / FadeOut);
     }
-    return std::move(player.sum);
+    return samples;
 }
 
 Bytes WriteWave(const std::vector<double>& samples) {
