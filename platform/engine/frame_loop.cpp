@@ -12,6 +12,7 @@
 #include "platform/engine/mixer.h"
 #include "platform/engine/overlay.h"
 #include "platform/engine/screen.h"
+#include "platform/engine/system_opener.h"
 
 namespace engine {
 
@@ -106,6 +107,7 @@ void FrameLoop::BeginFrame() {
     fingers.NextFrame();
     Input::NextFrame();
     DeliverMessages();
+    SystemOpener::Step();
     if (const auto overlay = Overlay::Installed()) {
         overlay->Step();
     }
