@@ -83,6 +83,7 @@ class AnimationSet {
 
   private:
     void Load(const SetSource& source);
+    void ReadIndex(const DataFile& archive);
     void LoadIndexed(const SetSource& source);
 
     const SetLists lists;

@@ -31,8 +31,9 @@ struct Span {
         }
         const float first = source + (from - place) / size * sourceSize;
         const float count = source + (to - place) / size * sourceSize - first;
-        source = isMirrored ? std::trunc(2 * source + sourceSize - (std::trunc(first) + count))
-                            : std::trunc(first);
+        const auto pixel = [](float value) { return std::trunc(value + 0.01f); };
+        source =
+            isMirrored ? pixel(2 * source + sourceSize - (pixel(first) + count)) : pixel(first);
         sourceSize = count;
         place = from;
         size = to - from;

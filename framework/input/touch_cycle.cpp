@@ -184,7 +184,8 @@ void TouchInput::EndCycle() {
     startFrame.Clear();
     currentFrame.Clear();
     queueing = false;
-    for (size_t i = 0; i < std::exchange(queued, 0); ++i) {
+    const size_t waiting = std::exchange(queued, 0);
+    for (size_t i = 0; i < waiting; ++i) {
         FeedFrame(queue[i]);
     }
     ReleaseCapture();

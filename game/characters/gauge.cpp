@@ -60,17 +60,16 @@ int32_t Show(Agent& guest, CharacterRecord& record, const GaugeView& view, int32
     return shown;
 }
 
-int32_t Change(Agent& guest, CharacterRecord& record, const GaugeView& view, int32_t points,
-               Shop& shop) {
-    int32_t shown = 0;
-    if (view.gauge.rest != 0) {
-        shown = Show(guest, record, view, view.gauge.rest, shop);
-    }
+// The change before this one is shown at once. Answers how much of it was left.
+int32_t Finish(Agent& guest, CharacterRecord& record, const GaugeView& view, Shop& shop) {
+    return view.gauge.rest != 0 ? Show(guest, record, view, view.gauge.rest, shop) : 0;
+}
+
+void Begin(const GaugeView& view, int32_t points) {
     if (view.level < HighestLevel && points != 0) {
         view.gauge = {view.points, view.need, points, 1};
         view.points = std::clamp(view.points + points, 0, view.need);
     }
-    return shown;
 }
 
 // A fifth of the rest at a time, the last points one by one.
@@ -96,13 +95,15 @@ int32_t Step(Agent& guest, CharacterRecord& record, const GaugeView& view, Shop&
 
 void ChangeMood(Agent& guest, Shop& shop, int32_t points) {
     CharacterRecord& record = guest.Record(shop.records);
-    guest.wanted += Change(guest, record, Loyalty(guest, record), points, shop);
+    guest.wanted += Finish(guest, record, Loyalty(guest, record), shop);
     guest.wanted = std::max(0, guest.wanted);
+    Begin(Loyalty(guest, record), points);  // the level may have risen, and the need with it
 }
 
 void RaiseMeter(Agent& guest, Shop& shop, int32_t points) {
     CharacterRecord& record = guest.Record(shop.records);
-    Change(guest, record, Spending(guest, record), points, shop);
+    Finish(guest, record, Spending(guest, record), shop);
+    Begin(Spending(guest, record), points);
 }
 
 void StepGauges(Agent& guest, Shop& shop) {

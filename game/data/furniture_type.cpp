@@ -173,11 +173,11 @@ int FurnitureType::FacingOfFrame(int frame) const {
     return found == facings.end() ? 0 : found->facing;
 }
 
-// True when the piece lies across its usual direction, so that width and depth change places.
 bool FurnitureType::CanBeTurnedTo(int frame) const {
     return facings.empty() ? frame == 0 : std::ranges::count(facings, frame, &Facing::frame) > 0;
 }
 
+// True when the piece lies across its usual direction, so that width and depth change places.
 bool FurnitureType::IsTurned(int frame) const {
     const auto found = std::ranges::find(facings, frame, &Facing::frame);
     return found != facings.end() &&

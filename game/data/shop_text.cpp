@@ -9,27 +9,21 @@
 
 namespace heron {
 
-namespace {
-
-constexpr std::string_view Separator = "\x1F";
-
-}  // namespace
-
 std::string JoinValues(std::initializer_list<std::string_view> values) {
-    return TextUtil::Join({values.begin(), values.end()}, Separator);
+    return TextUtil::Join({values.begin(), values.end()}, ValueSeparator);
 }
 
 std::string PackText(std::string_view text, std::initializer_list<std::string_view> values) {
     std::string packed(text);
     for (const std::string_view value : values) {
-        packed += Separator;
+        packed += ValueSeparator;
         packed += value;
     }
     return packed;
 }
 
 std::string FillText(std::string_view packed, const Translate& translate) {
-    std::vector<std::string> parts = TextUtil::SplitPlain(packed, Separator);
+    std::vector<std::string> parts = TextUtil::SplitPlain(packed, ValueSeparator);
     if (parts.empty()) {
         return {};
     }

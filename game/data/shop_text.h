@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 
+#include "framework/core/text/text_marks.h"
+
 namespace heron {
 
 // Texts that the rules hand on are English, with placeholders {0}, {1} ... and the values for them
@@ -21,9 +23,6 @@ std::string PackText(std::string_view text, std::initializer_list<std::string_vi
 // Letters, three times what any text of the game has. Of a longer one from outside the rest is cut
 // off: it would only take time to draw.
 constexpr int LongestSavedText = 1000;
-
-// A name ends in this mark when a player or his test kitchen gave it: it is never translated.
-constexpr char NameMark = '\b';
 
 // What is shown of such a text. `translate` gets the text and each value; it takes the marks off
 // names, as is done without it.

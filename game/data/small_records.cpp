@@ -56,11 +56,6 @@ void ContainerRecord::Fields(FieldStream& fields) {
     }
 }
 
-void ContainerRecord::SetState(State value) {
-    isNew = isNew || (value == Unlocked && state == Locked);
-    state = value;
-}
-
 void ContainerRecord::AddPlace(int row) {
     const auto i = static_cast<size_t>(row);
     rowSizes.at(i) = std::min(rowSizes.at(i) + 1, places.at(i).most);

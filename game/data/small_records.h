@@ -53,7 +53,6 @@ struct ContainerRecord : DataRecordBase {
     void Reset();
     void Fields(FieldStream& fields);
 
-    void SetState(State value);
     void AddPlace(int row);  // up to the most
 };
 

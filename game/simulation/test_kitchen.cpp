@@ -49,7 +49,8 @@ size_t TestKitchen::MostDevelopers() const {
 
 bool TestKitchen::TakeDeskHint() {
     int32_t& isExplained = shop.words[StateWord::DevelopersExplained];
-    if (isExplained != 0 || MostDevelopers() > 1 || employees.List().size() < 2) {
+    const size_t atHome = employees.List().size() - employees.Lent().size();
+    if (isExplained != 0 || MostDevelopers() > 1 || atHome < 2) {
         return false;
     }
     isExplained = 1;

@@ -31,6 +31,7 @@ class FrameLoop : private ScriptHost {
     int exitCode = 0;
     bool paused = false;
     bool quitRequested = false;
+    bool isWindowClosed = false;  // by the player, who wants the end, too
     bool quitting = false;
 
   private:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -8,11 +9,14 @@ namespace engine {
 // The only way from the game to other programs: hands an address to the desktop.
 class SystemOpener {
   public:
-    // Starts the desktop's opener for http and https, and waits a moment whether it gives up; other
-    // addresses are only recorded. False when the desktop has no opener or no browser. Throws
-    // std::invalid_argument on an address that is longer than 2048 bytes or holds a space, a
-    // control character or a byte beyond ASCII.
+    // Starts the desktop's opener for http and https; other addresses are only recorded. False when
+    // the desktop has none. Throws std::invalid_argument on an address that is longer than 2048
+    // bytes or holds a space, a control character or a byte beyond ASCII.
     static bool Open(const std::string& address);
+
+    // Once a frame: looks whether an opener has given up, as it does without a browser.
+    static void Step();
+    static inline std::function<void()> gaveUp;  // told of it
 
     static inline bool openAddresses = true;  // off: every address is only recorded
 

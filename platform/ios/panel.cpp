@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/text/text_marks.h"
 #include "framework/core/text/text_util.h"
 #include "framework/core/text/utf8.h"
 #include "platform/ios/c_text.h"
@@ -11,9 +12,6 @@
 namespace heron {
 
 namespace {
-
-// Marks a text that a player typed, so that the game never translates it.
-constexpr std::string_view TypedMark = "\b";
 
 bool IsIn(char32_t character, char32_t first, char32_t last) {
     return character >= first && character <= last;
@@ -65,7 +63,9 @@ void Panel::show(const std::string& title, const std::string& text, int32_t mode
     alert->AddTextField();
     alert->textField->keyboard =
         mode != 0 ? uikit::TextField::Keyboard::Default : uikit::TextField::Keyboard::Number;
-    alert->textField->SetText(TextUtil::Replace(text, TypedMark, ""));
+    std::string shown = text;
+    std::erase(shown, NameMark);
+    alert->textField->SetText(shown);
     alert->textField->SelectAll();  // whoever types replaces it
     alert->clicked = [this](int index) { clickedButtonAtIndex(index); };
     alert_ = alert;
@@ -105,8 +105,8 @@ Panel::Refusal Panel::check(const std::string& text) const {
 
 void Panel::accept(const std::string& text) {
     result_ = text == defaultText_ ? originalText_ : text;
-    if (!result_->ends_with(TypedMark)) {
-        *result_ += TypedMark;
+    if (!result_->ends_with(NameMark)) {
+        *result_ += NameMark;
     }
     buttonPressed_ = true;
 }

@@ -53,11 +53,22 @@ class EndedGameTest : public PlayerTest {
         ASSERT_TRUE(Waits([&] { return fs::exists(data + "/shots/playing.png"); }));
     }
 
-    void ExpectSaved() {
+    static void ShowOn(const TestDisplay& display) {
+        setenv("DISPLAY", display.name.c_str(), 1);
+        setenv("SDL_VIDEODRIVER", "x11", 1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        setenv("LSAN_OPTIONS", "detect_leaks=0", 1);  // the desktop's libraries have some
+    }
+
+    void ExpectEnd() {
         int status = -1;
         ASSERT_TRUE(Waits([&] { return waitpid(program, &status, WNOHANG) != 0; }));
         program = -1;
         ASSERT_EQ(status, 0);
+    }
+
+    void ExpectSaved() {
+        ASSERT_NO_FATAL_FAILURE(ExpectEnd());
         const Saves left;
         ASSERT_GT(left.automatic, begun.Newest());
         GoOnFrom(left);
@@ -106,10 +117,7 @@ TEST_F(EndedGameTest, ALostWindowSaves) {
     TestDisplay display;
     // Without standard streams the display must not take their place: a line of log would end it.
     const auto surround = [&] {
-        setenv("DISPLAY", display.name.c_str(), 1);
-        setenv("SDL_VIDEODRIVER", "x11", 1);
-        setenv("SDL_AUDIODRIVER", "dummy", 1);
-        setenv("LSAN_OPTIONS", "detect_leaks=0", 1);  // the desktop's libraries have some
+        ShowOn(display);
         for (int stream = 0; stream <= 2; ++stream) {
             close(stream);
         }
@@ -127,6 +135,33 @@ TEST_F(EndedGameTest, ALostWindowSaves) {
     PlayOn("", {}, surround);
     display.End();
     ExpectSaved();
+}
+
+// He may make room on the disk, and try again.
+TEST_F(EndedGameTest, AClosedWindowAsksWhenTheShopCannotBeSaved) {
+    const TestDisplay display;
+    const std::string log = home + "/log", answers = home + "/answers";
+    std::ofstream(answers) << "\t\t\tYES\n";
+    PlayOn("", {"--answers", answers}, [&] {
+        ShowOn(display);
+        dup2(open(log.c_str(), O_WRONLY | O_CREAT, 0600), 2);
+    });
+    fs::rename(data + "/save", data + "/away");
+    std::ofstream(data + "/save") << "in the way";
+    const auto failures = [&] {
+        std::ifstream file(log);
+        int count = 0;
+        for (std::string line; std::getline(file, line);) {
+            count += line.starts_with("The game was not saved") ? 1 : 0;
+        }
+        return count;
+    };
+    display.CloseWindows();
+    ASSERT_TRUE(Waits([&] { return failures() == 2; }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    ASSERT_EQ(waitpid(program, nullptr, WNOHANG), 0);  // it waits for his next answer
+    display.CloseWindows();
+    ExpectEnd();
 }
 
 }  // namespace

@@ -48,6 +48,19 @@ void TestDisplay::ForWindows(Work work) const {
     XCloseDisplay(display);
 }
 
+void TestDisplay::CloseWindows() const {
+    ForWindows([](Display* display, Window window) {
+        XEvent event{};
+        event.xclient.type = ClientMessage;
+        event.xclient.window = window;
+        event.xclient.message_type = XInternAtom(display, "WM_PROTOCOLS", False);
+        event.xclient.format = 32;
+        event.xclient.data.l[0] =
+            static_cast<long>(XInternAtom(display, "WM_DELETE_WINDOW", False));
+        XSendEvent(display, window, False, NoEventMask, &event);
+    });
+}
+
 void TestDisplay::DestroyWindows() const {
     ForWindows([](Display* display, Window window) { XDestroyWindow(display, window); });
 }

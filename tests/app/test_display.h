@@ -12,6 +12,7 @@ class TestDisplay {
     TestDisplay(const TestDisplay&) = delete;
     TestDisplay& operator=(const TestDisplay&) = delete;
 
+    void CloseWindows() const;    // as by the button in their frame
     void DestroyWindows() const;  // their owners live on
     void ResizeWindows(unsigned width, unsigned height) const;
     void PressButton(unsigned button, bool isDown) const;  // of the mouse; 3 is the right one

@@ -13,6 +13,7 @@
 #include "framework/core/program/folders.h"
 #include "framework/core/program/framework_config.h"
 #include "framework/core/text/string_util.h"
+#include "framework/core/text/text_marks.h"
 #include "framework/core/text/text_util.h"
 
 namespace heron {
@@ -45,7 +46,7 @@ bool TakesPart(std::string_view text) {
 // The text on one line and without the mark that keeps typed names from being translated.
 std::string MakeKey(std::string_view text) {
     std::string key = TextUtil::Replace(text, "\r\n", "\n");
-    std::erase(key, '\b');
+    std::erase(key, NameMark);
     return TextUtil::Replace(TextUtil::Replace(key, "\n", "\\n"), "\t", "\\t");
 }
 

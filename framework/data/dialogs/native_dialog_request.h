@@ -30,8 +30,6 @@ class NativeDialogRequest : public std::enable_shared_from_this<NativeDialogRequ
     static std::shared_ptr<NativeDialogRequest> GetActive();  // null when none is open
     static void Forget();                                     // without an answer, at the end
 
-    static constexpr char TypedMark = '\b';  // ends each text that a player has typed
-
     const std::string title;
     TextField field;
     const std::string confirmCaption, cancelCaption;

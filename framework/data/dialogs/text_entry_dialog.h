@@ -13,7 +13,7 @@ namespace heron {
 // without soft keys and without updates, until the answer has come.
 class TextEntryDialog : public NativeDialogRequest {
   public:
-    // A typed name ends in TypedMark, which keeps it out of every translation. A name that the
+    // A typed name ends in NameMark, which keeps it out of every translation. A name that the
     // player leaves as it was comes back exactly so. The other kinds are plain text without blanks
     // at their ends.
     enum Kind { Digits = 0, PlainText = 1, Name = 2 };

@@ -27,7 +27,7 @@ class ViewerWebView : public WebBackEnd {
     bool IsVisible() const override { return isVisible; }
 
   private:
-    const std::shared_ptr<const Events> events;  // what the tool says later reaches nobody
+    std::shared_ptr<const Events> events;  // what the tool says later reaches nobody
     const Argb key;
     const bool isModal;
     bool isVisible = false;

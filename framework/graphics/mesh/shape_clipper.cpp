@@ -9,13 +9,33 @@ namespace heron {
 
 namespace {
 
-// A convex shape; each edge of the rectangle adds one corner at most.
+// A convex shape. Each edge of the rectangle adds one corner at most; what rounding makes of it
+// beyond that is left out.
 struct Polygon {
     std::array<engine::Vertex, 8> corners;
     size_t count = 0;
 
-    void Add(const engine::Vertex& corner) { corners[count++] = corner; }
+    void Add(const engine::Vertex& corner) {
+        if (count < corners.size()) {
+            corners[count++] = corner;
+        }
+    }
 };
+
+// Two triangles over one edge are not, when they lie on the same side of it or leave a hollow.
+bool IsConvex(const Polygon& shape) {
+    bool turnsLeft = false, turnsRight = false;
+    for (size_t i = 0; i < shape.count; ++i) {
+        const engine::Vertex& before = shape.corners[i];
+        const engine::Vertex& corner = shape.corners[(i + 1) % shape.count];
+        const engine::Vertex& next = shape.corners[(i + 2) % shape.count];
+        const float turn = (corner.x - before.x) * (next.y - corner.y) -
+                           (corner.y - before.y) * (next.x - corner.x);
+        turnsLeft |= turn < 0;
+        turnsRight |= turn > 0;
+    }
+    return !(turnsLeft && turnsRight);
+}
 
 engine::Vertex Between(const engine::Vertex& a, const engine::Vertex& b, float part) {
     engine::Vertex corner = a;
@@ -43,9 +63,9 @@ Polygon Cut(const Polygon& shape, float engine::Vertex::*axis, float side, float
             kept.Add(corner);
         }
         if ((here < 0) != (there < 0)) {
-            engine::Vertex& crossing = kept.corners[kept.count++];
-            crossing = Between(corner, next, here / (here - there));
+            engine::Vertex crossing = Between(corner, next, here / (here - there));
             crossing.*axis = limit * side;
+            kept.Add(crossing);
         }
     }
     return kept;
@@ -79,14 +99,16 @@ void ShapeClipper::Clip(const IntRect& limits, std::vector<engine::Vertex>& corn
     triangles.clear();
     for (size_t i = 0; i < oldTriangles.size();) {
         const std::span<const uint32_t> rest = std::span(oldTriangles).subspan(i);
-        const bool isQuad = rest.size() >= 6 && rest[0] == rest[3] && rest[2] == rest[4];
+        const bool hasCommonEdge = rest.size() >= 6 && rest[0] == rest[3] && rest[2] == rest[4];
         Polygon shape;
         for (const size_t index : {0, 1, 2}) {
             shape.Add(oldCorners[rest[index]]);
         }
-        if (isQuad) {
+        if (hasCommonEdge) {
             shape.Add(oldCorners[rest[5]]);
         }
+        const bool isQuad = hasCommonEdge && IsConvex(shape);
+        shape.count = isQuad ? 4 : 3;
         i += isQuad ? 6 : 3;
 
         shape = CutAll(shape, limits);

@@ -11,7 +11,8 @@ namespace heron {
 class ShapeClipper {
   public:
     // Keeps the parts of all triangles that lie inside the rectangle, with their texture points.
-    // Corners are in pixels, y down. A quad (two triangles in a row over one diagonal) stays one.
+    // Corners are in pixels, y down. A convex quad (two triangles in a row over one diagonal) stays
+    // one.
     void Clip(const IntRect& limits, std::vector<engine::Vertex>& corners,
               std::vector<uint32_t>& triangles);
 

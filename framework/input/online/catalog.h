@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -32,7 +33,8 @@ struct CatalogEntry {
     // std::invalid_argument or std::out_of_range when a field is missing or makes no sense.
     static CatalogEntry Parse(int32_t appId, std::string_view cell);
 
-    int32_t GetWeight(const AppTable& offered) const;  // 0: not for this player
+    // Among the titles of these numbers; 0: not for this player.
+    int32_t GetWeight(const std::set<int32_t>& offered) const;
     std::string IconFileName() const;
 
     // From this machine; false when the picture is not here.

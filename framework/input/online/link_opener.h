@@ -10,7 +10,7 @@ class LinkOpener {
   public:
     // Opens a page, in the player's language. A link to another title of the maker's leads to the
     // page that suits him. False when nothing was opened: only http and https addresses are, and
-    // only where there is a browser.
+    // only where the desktop can. That it has no browser comes out later: see SystemOpener.
     static bool Open(const std::string& address);
 
     // Told before a page opens, on the main thread. The windows lie below.

@@ -82,7 +82,7 @@ MenuPtr MakeGuestBook(const ScreenContext& context);
 // --- Things and goods ---
 
 MenuPtr MakeBuild(const ScreenContext& context);
-MenuPtr MakeThingPage(const ScreenContext& context, const Facility& piece);
+MenuPtr MakeThingPage(const ScreenContext& context, Facility& piece);  // changes who works there
 MenuPtr MakeThingPage(const ScreenContext& context, int32_t furnitureType);
 MenuPtr MakeBestThings(const ScreenContext& context);
 MenuPtr MakeMarket(const ScreenContext& context);

@@ -113,7 +113,7 @@ class Tasting : public MenuScreen {
   private:
     static constexpr size_t MostTasters = 5;
     static constexpr int MealFrames = 53;
-    static constexpr int PauseFrames = 10;  // before each of them speaks
+    static constexpr int PauseFrames = 20;  // before each of them speaks
     static constexpr int GainFrame = 5;
 
     struct Taster {

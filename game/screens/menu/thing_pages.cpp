@@ -29,13 +29,11 @@ bool HasWayFromStreet(MapGrid& map, const Facility& piece) {
 
 class ThingPage : public MenuScreen {
   public:
-    ThingPage(const ScreenContext& itsContext, int32_t furnitureType, const Facility* itsPiece)
+    ThingPage(const ScreenContext& itsContext, int32_t furnitureType, Facility* itsPiece)
         : MenuScreen(itsContext, MenuMode::ThingPage),
           type(itsContext.world.records.Furniture(furnitureType)),
-          isPiece(itsPiece != nullptr) {
-        // The page also changes who works there.
-        piece = const_cast<Facility*>(itsPiece);
-    }
+          isPiece(itsPiece != nullptr),
+          piece(itsPiece) {}
 
   protected:
     enum Kind { About, Worker, Goods };
@@ -342,7 +340,7 @@ class UpkeepList : public MenuScreen {
 
 }  // namespace
 
-MenuPtr MakeThingPage(const ScreenContext& context, const Facility& piece) {
+MenuPtr MakeThingPage(const ScreenContext& context, Facility& piece) {
     return std::make_shared<ThingPage>(context, piece.type, &piece);
 }
 

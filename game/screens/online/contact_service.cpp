@@ -35,7 +35,7 @@ constexpr int32_t GiftLimit = 7;
 
 std::string WithoutMark(std::string_view name) {
     std::string letters(name);
-    std::erase(letters, TextEntryDialog::TypedMark);
+    std::erase(letters, NameMark);
     return TextUtil::Trim(letters);
 }
 
@@ -79,7 +79,7 @@ std::vector<ContactEntry> ParseList(const std::string& text) {
 ContactEntry ContactEntry::Parse(std::string_view line) {
     const std::vector<std::string> fields = TextUtil::SplitPlain(line, FieldSeparator);
     ContactEntry entry;
-    entry.name = CleanName(fields.at(0)) + TextEntryDialog::TypedMark;
+    entry.name = CleanName(fields.at(0)) + NameMark;
     entry.id = fields.at(1);
     if (!entry.id.ends_with(IdEnd)) {
         entry.id += IdEnd;
@@ -132,7 +132,7 @@ void ContactService::Register(const std::string& name) {
         ServiceAddress::Param(FriendName, letters) + ServiceAddress::Param(FriendMinutes, minutes));
     Dispatcher::Invoke(
         [&] {
-            record.texts[0] = letters + TextEntryDialog::TypedMark;
+            record.texts[0] = letters + NameMark;
             reportedMinutes = minutes;
             service.RaiseRequestLevel(false);
         },

@@ -26,6 +26,7 @@ class MapPicture {
     void KeepGround();
     void PaintGround(Graphics& g);
     bool Paint(Graphics& g);
+    void PaintThings(Graphics& g);
     void PaintPeopleThrough(Graphics& g) const;
 
     const ScreenContext context;

@@ -354,7 +354,7 @@ void ShopFloor::Inspect() {
         Open(MakePersonPage(Context(), *selection.Person()));
     } else if (selection.GetPlate()) {
         Open(MakePlatePage(Context(), selection.GetPlate()->dish));
-    } else if (const Facility* piece = ThingUnderCursor()) {
+    } else if (Facility* piece = ThingUnderCursor()) {
         Open(MakeThingPage(Context(), *piece));
     }
 }

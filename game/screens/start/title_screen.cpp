@@ -212,7 +212,7 @@ void TitleScreen::AskShopName() {
 
 void TitleScreen::StartNewGame(const std::string& typed) {
     std::string letters = typed;
-    std::erase(letters, TextEntryDialog::TypedMark);
+    std::erase(letters, NameMark);
     shopName = TextUtil::Trim(letters).empty() ? TextService::Lookup(FirstName) : CleanName(typed);
     GetWorld().NewGame(slots.Slot(), shopName);
     const int side = std::min(engine::Screen::Width(), engine::Screen::Height());

@@ -264,6 +264,16 @@ TEST(Graphics, RegionsAreCutFlippedAndStretched) {
                       g.DrawImage(picture.get(), 1, 0);
                   }),
               (Levels{0, 0, 12, 11, 0, 0, 0, 0}));
+    const auto wide = Image::CreateBlank(13, 1, engine::Texture::FormatAlpha);
+    for (int x = 0; x < 13; ++x) {
+        wide->SetPixel(x, 0, Grey(10 + x));
+    }
+    EXPECT_EQ(row(1,
+                  [&](Graphics& g) {
+                      g.SetImageClip(0, Free, 7, Free);
+                      g.DrawImage(wide.get(), 0, 0);
+                  }),
+              (Levels{22, 21, 20, 19, 18, 17, 16, 0}));
     // Scaled pictures are flipped in their place too.
     EXPECT_EQ(
         row(1, [&](Graphics& g) { g.DrawImageScaled(picture.get(), 0, 0, 4, 2, 0, 0, 8, 2); }),

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <random>
 
 #include "canvas.h"
 #include "framework/graphics/mesh/draw_target.h"
 #include "framework/graphics/mesh/offscreen_layer.h"
+#include "framework/graphics/mesh/shape_clipper.h"
 
 namespace heron {
 namespace {
@@ -278,6 +280,30 @@ TEST(OffscreenLayer, MixesTheSamplesOfAPixel) {
         EXPECT_EQ(canvas.Red(2, 4), 0);
         const int mixed = canvas.Red(1, 4);
         EXPECT_EQ(mixed > 100 && mixed < 156, samples == 4) << mixed;
+    }
+}
+
+// Two triangles over one edge may cover each other, or cross.
+TEST(ShapeClipper, LeavesOfTwoTrianglesWhatItLeavesOfEach) {
+    std::vector<engine::Vertex> corners(4);
+    const auto areaLeft = [&](std::vector<uint32_t> triangles) {
+        std::vector<engine::Vertex> left = corners;
+        ShapeClipper().Clip({0, 0, 10, 10}, left, triangles);
+        float area = 0;
+        for (size_t i = 0; i < triangles.size(); i += 3) {
+            const engine::Vertex &a = left[triangles[i]], &b = left[triangles[i + 1]],
+                                 &c = left[triangles[i + 2]];
+            area += std::abs((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x));
+        }
+        return area;
+    };
+    std::mt19937 random(1);
+    for (int i = 0; i < 1000; ++i) {
+        for (engine::Vertex& corner : corners) {
+            corner.x = static_cast<float>(random() % 40) - 15;
+            corner.y = static_cast<float>(random() % 40) - 15;
+        }
+        EXPECT_NEAR(areaLeft({0, 1, 2, 0, 2, 3}), areaLeft({0, 1, 2}) + areaLeft({0, 2, 3}), 0.01f);
     }
 }
 

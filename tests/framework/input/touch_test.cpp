@@ -474,7 +474,8 @@ TEST_F(TouchTest, AnErrorInAHandlerDropsTheCycleOnly) {
     layer->draw = [&] { layer->AddArea(1, {0, 0, 50, 50}); };
     Paint();
     layer->react = [&](const TouchEvent&) {
-        host.OnRawTouch({TouchSnapshot::Ended, {{0, 30, 30}}});  // comes during the cycle
+        host.OnRawTouch({TouchSnapshot::Moved, {{0, 30, 30}}});  // comes during the cycle
+        host.OnRawTouch({TouchSnapshot::Ended, {{0, 30, 30}}});
         throw std::runtime_error("no such dish");
     };
     engine::Input::FingerDown(0, 30, 30);

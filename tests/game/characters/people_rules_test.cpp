@@ -288,6 +288,14 @@ TEST(Guests, GrowLoyalStepByStep) {
         StepGauges(twin, floor.shop);
     }
     EXPECT_EQ(record.loyalty, 11);
+
+    // The second of two quick changes fills the next gauge, which is longer.
+    record.loyalty = 50;
+    ChangeMood(guest, floor.shop, 1000);
+    ChangeMood(guest, floor.shop, 1000);
+    EXPECT_EQ(record.loyalty, 51);
+    tick(60);
+    EXPECT_EQ(record.loyalty, 52);
 }
 
 TEST(Guests, DearThingsImpressThem) {

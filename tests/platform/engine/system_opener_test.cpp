@@ -36,7 +36,15 @@ TEST(SystemOpener, HandsWebAddressesToTheDesktopAsOneArgument) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     std::ofstream(folder / "xdg-open") << "#!/bin/sh\nexit 3\n";  // there is no browser
-    EXPECT_FALSE(SystemOpener::Open(address));
+    bool hasGivenUp = false;
+    SystemOpener::gaveUp = [&] { hasGivenUp = true; };
+    EXPECT_TRUE(SystemOpener::Open(address));
+    for (int tries = 0; tries < 500 && !hasGivenUp; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        SystemOpener::Step();
+    }
+    SystemOpener::gaveUp = nullptr;
+    EXPECT_TRUE(hasGivenUp);
     setenv("PATH", (folder / "empty").c_str(), 1);
     EXPECT_FALSE(SystemOpener::Open(address));
     setenv("PATH", path.c_str(), 1);

@@ -153,14 +153,14 @@ void NoticeWindow::DrawContent(Graphics& g, int width, int height) const {
     const Animation& plate = SceneLayers::Get(CommonArt::NoticePlate);
     plate.DrawLayers(g, 0, x, y, 0);
     g.SetColorRGB(30, 30, 30);
-    g.PushFontSize(17);
     for (size_t i = 0; i < NoticeLines.size(); ++i) {
-        g.DrawString(NoticeLines[i], Anchor(), x + 28, y + 22 + 24 * static_cast<float>(i));
+        g.DrawString(NoticeLines[i], Anchor(), x + 24, y + 16 + 17 * static_cast<float>(i));
     }
-    g.PopFont();
     const int frame = phase / 12;
-    plate.DrawLayers(g, frame, x + 100, y + 106, 1);
-    plate.DrawLayers(g, frame, x + 190, y + 118, 2);
+    g.PushTransform(Matrix::CreateScale(0.5f, 0.5f));
+    plate.DrawLayers(g, frame, x + 100, y + 120, 1);
+    g.PopTransform();
+    plate.DrawLayers(g, frame, x + 171, y + 102, 2);
     g.SetFontScale(before);
 }
 

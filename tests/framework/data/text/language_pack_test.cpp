@@ -60,6 +60,7 @@ TEST(LanguagePack, Texts) {
     EXPECT_EQ(Read("t1," + std::string(50000, 'x')).texts.at(1), Texts{std::string(1000, 'x')});
     EXPECT_EQ(Read("t1,\nt2,Tee\nt2,Chai\n").texts, (TermTexts{{2, {"Chai"}}}))
         << "an empty text stays English, of two the last counts";
+    EXPECT_EQ(Read("t2,\n,Heiß\n").texts, (TermTexts{{2, {"Tea", "Heiß"}}}));
 }
 
 TEST(LanguagePack, TextsOutOfOthers) {

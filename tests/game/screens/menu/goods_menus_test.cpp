@@ -43,7 +43,7 @@ TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
 
 TEST_F(GoodsMenusTest, AThingTellsWhenNoWayLeadsThere) {
     MapGrid& map = World().map;
-    const Facility& stone = *map.PlaceObject(FurnitureType::WishingStone, 0, {8, 12}, true);
+    Facility& stone = *map.PlaceObject(FurnitureType::WishingStone, 0, {8, 12}, true);
     const auto isOutOfReach = [&] {
         Show(MakeThingPage(Context(), stone));
         const PaintingRecord painting;

@@ -3,6 +3,7 @@
 #include "framework/core/program/framework_config.h"
 #include "framework/graphics/painting_record.h"
 #include "game/screens/menu/menus.h"
+#include "game/screens/play/shop_floor.h"
 #include "tests/game/screens/shop_fixture.h"
 
 namespace heron {
@@ -181,7 +182,7 @@ TEST_F(MenuTest, AnotherPersonBeginsAfterAPause) {
         return frames;
     };
     framesUntilSeen(speakers[0]);
-    Frames(20);  // taps do not count yet
+    Frames(2);
     Press(KeyCode::Return);
     EXPECT_LE(framesUntilSeen(speakers[1]), 2);
     Frames(2);
@@ -205,6 +206,21 @@ TEST_F(SquareMenuTest, NothingLiesUnderAKey) {
             part.area.Right() > back.x - 26 * unit && part.area.Bottom() > back.y - 15 * unit;
         EXPECT_TRUE(!isUnder || part.text.empty() || part.text == "Back") << part.text;
     }
+}
+
+// Whoever taps around in the shop has not read anything yet.
+TEST_F(MenuTest, ATalkOverTheShopWaitsForItsReader) {
+    const auto staysOver = [this](const std::shared_ptr<Window>& below) {
+        Show(below);
+        const MenuPtr talk = MakeConversation(Context(), {{4, {"Hello!"}}});
+        Context().stack.Open(talk);
+        Frames(2);
+        Press(KeyCode::Return);
+        Press(KeyCode::Return);
+        return talk->IsActive();
+    };
+    EXPECT_TRUE(staysOver(std::make_shared<ShopFloor>(Context())));
+    EXPECT_FALSE(staysOver(stall));
 }
 
 }  // namespace

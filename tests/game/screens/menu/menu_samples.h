@@ -44,7 +44,7 @@ inline ItemId SomeItem(const World& world) {
     return held->id;
 }
 
-inline const Facility& SomePiece(const World& world, int32_t type) {
+inline Facility& SomePiece(const World& world, int32_t type) {
     return *world.map.FacilitiesOfKind(type).at(0);
 }
 
