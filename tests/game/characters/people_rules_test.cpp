@@ -70,6 +70,27 @@ TEST(Walking, NobodyWalksThroughClosedSides) {
     EXPECT_GT(steps, 1000);
 }
 
+TEST(Walking, WhoIsShutInClimbsOverTheLaneAndLeavesByTheDoor) {
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {12, 8});  // in the kitchen
+    Leave(guest, floor.shop);
+    CellPos last = guest.Cell();
+    int climbed = 0;
+    bool hasLeft = false;
+    for (int tick = 0; tick < 1000 && !floor.people.Guests().empty(); tick++) {
+        if (const CellPos now = guest.Cell(); now != last) {
+            ASSERT_NE(floor.map.cells.GroupAt(now), FurnitureType::Wall);
+            climbed += floor.map.cells.GroupAt(now) == FurnitureType::Lane ? 1 : 0;
+            hasLeft |= floor.map.cells.TypeAt(now) == FurnitureType::Door;
+            last = now;
+        }
+        floor.people.StepPersons();
+    }
+    EXPECT_TRUE(floor.people.Guests().empty());
+    EXPECT_EQ(climbed, 1);
+    EXPECT_TRUE(hasLeft);
+}
+
 TEST(Walking, GoesRoundTheClosedPartsOfAPiece) {
     TestFloor floor;
     // A piece that can be walked on, but not in its middle.
