@@ -104,12 +104,7 @@ class ThingPage : public MenuScreen {
 
     Kind NowKind() const { return kinds[static_cast<size_t>(listIndex)]; }
     int CountUsable() const {
-        int count = 0;
-        for (const ItemId number : GetWorld().market.ForUse()) {
-            const ItemRecord& item = GetWorld().records.items[number];
-            count += item.EffectsOnThing(type.id).empty() ? 0 : item.amount;
-        }
-        return count;
+        return GetWorld().market.CountHeld(GetWorld().market.ForThing(type.id));
     }
 
     void Choose() {
