@@ -91,6 +91,15 @@ TEST(Walking, WhoIsShutInClimbsOverTheLaneAndLeavesByTheDoor) {
     EXPECT_TRUE(hasLeft);
 }
 
+TEST(Amusements, FromTheStreetOnlyWhatIsNearADoorIsSeen) {
+    TestFloor floor;
+    const Facility& stone = *floor.map.PlaceObject(FurnitureType::WishingStone, 0, {8, 6}, true);
+    EXPECT_TRUE(IsNearDoor(floor.shop, stone)) << "there is nothing else";
+    const Facility& bell = *floor.map.PlaceObject(FurnitureType::WindBell, 0, {12, 12}, true);
+    EXPECT_TRUE(IsNearDoor(floor.shop, bell));
+    EXPECT_FALSE(IsNearDoor(floor.shop, stone));
+}
+
 TEST(Walking, GoesRoundTheClosedPartsOfAPiece) {
     TestFloor floor;
     // A piece that can be walked on, but not in its middle.
