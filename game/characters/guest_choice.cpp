@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <limits>
 
 #include "game/characters/guest.h"
@@ -45,7 +46,18 @@ int32_t WeightOf(const Agent& guest, Shop& shop, const Facility& piece, bool dra
 }
 
 // He only thinks about what is about as near as the nearest.
-void KeepNear(std::vector<Candidate>& candidates) {
+std::vector<Candidate> FindNear(Shop& shop, CellPos from, const std::vector<Facility*>& pieces) {
+    if (pieces.empty()) {
+        return {};
+    }
+    const PathNodes& nodes = shop.map.ways.FindPath(shop.map.cells.Clamp(from));
+    std::vector<Candidate> candidates;
+    for (Facility* piece : pieces) {
+        const PathNode* beside = shop.map.ways.NearestRingCell(nodes, piece->anchor);
+        if (beside) {
+            candidates.push_back({piece, beside->cost / 10, 0});
+        }
+    }
     std::ranges::stable_sort(candidates, {}, &Candidate::distance);
     size_t count = 0;
     for (const Candidate& candidate : candidates) {
@@ -56,37 +68,43 @@ void KeepNear(std::vector<Candidate>& candidates) {
         count++;
     }
     candidates.resize(count);
+    return candidates;
+}
+
+template <class Test>
+std::vector<Facility*> FindFinished(Shop& shop, Test test) {
+    std::vector<Facility*> pieces;
+    for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
+        if (piece->IsFinished() && std::invoke(test, piece->Record())) {
+            pieces.push_back(piece.get());
+        }
+    }
+    std::ranges::stable_sort(pieces, {}, &Facility::type);
+    return pieces;
 }
 
 }  // namespace
 
 Facility* ChooseNextFacility(Agent& guest, Shop& shop, bool drawnByDrinks) {
     const CharacterRecord& record = guest.Record(shop.records);
-    std::vector<Facility*> pieces;
-    for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
-        if (piece->IsFinished() && Attracts(guest, record, piece->Record())) {
-            pieces.push_back(piece.get());
-        }
-    }
-    if (pieces.empty()) {
-        return nullptr;
-    }
-    std::ranges::stable_sort(pieces, {}, &Facility::type);
-    const PathNodes& nodes = shop.map.ways.FindPath(shop.map.cells.Clamp(guest.Cell()));
-    std::vector<Candidate> candidates;
-    for (Facility* piece : pieces) {
-        const PathNode* beside = shop.map.ways.NearestRingCell(nodes, piece->anchor);
-        if (beside) {
-            candidates.push_back({piece, beside->cost / 10, 0});
-        }
-    }
-    KeepNear(candidates);
+    const std::vector<Facility*> pieces = FindFinished(
+        shop, [&](const FurnitureType& type) { return Attracts(guest, record, type); });
+    const std::vector<Candidate> candidates = FindNear(shop, guest.Cell(), pieces);
     std::vector<int32_t> weights;
     for (const Candidate& candidate : candidates) {
         weights.push_back(WeightOf(guest, shop, *candidate.piece, drawnByDrinks));
     }
     const int choice = WeightedPick(shop.random, weights);
     return choice < 0 ? nullptr : candidates[static_cast<size_t>(choice)].piece;
+}
+
+bool IsNearDoor(Shop& shop, const Facility& piece) {
+    const std::vector<Facility*> pieces = FindFinished(shop, &FurnitureType::CostsGuests);
+    return std::ranges::any_of(
+        shop.map.FacilitiesOfKind(FurnitureType::Door), [&](const Facility* door) {
+            const std::vector<Candidate> near = FindNear(shop, door->anchor, pieces);
+            return std::ranges::find(near, &piece, &Candidate::piece) != near.end();
+        });
 }
 
 Facility* ChooseReception(Agent& guest, Shop& shop, Agent::LineMode mode, int longest) {

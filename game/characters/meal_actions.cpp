@@ -18,6 +18,7 @@ enum Hand : int32_t { Empty = -1, Waits, Lifts, Pays = 6, PutsDown };
 bool MoveHand(Agent& guest, int32_t& hand, Shop& shop) {
     Plate* plate = guest.heldPlate.Get();
     if (!plate) {
+        guest.heldPlate = nullptr;  // it was thrown away
         return true;
     }
     if (hand == Waits) {

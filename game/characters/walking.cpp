@@ -50,6 +50,21 @@ const Facility* NearestDoor(Shop& shop, CellPos from) {
     return cells.empty() ? nullptr : shop.map.cells.FacilityAt(cells[0]);
 }
 
+// The nearest cell in the house from which there is a way to a door; not set when no cell has one.
+CellPos NearestWayOut(Shop& shop, CellPos from) {
+    CellPos nearest;
+    for (const Facility* door : shop.map.FacilitiesOfKind(FurnitureType::Door)) {
+        const PathNodes& nodes = shop.map.ways.FindPath(door->anchor);
+        for (const MapCell& cell : shop.map.cells.All()) {
+            if (cell.isInPlot && nodes.At(cell.pos).IsReached() &&
+                (!nearest.IsSet() || cell.pos.Distance(from) < nearest.Distance(from))) {
+                nearest = cell.pos;
+            }
+        }
+    }
+    return nearest;
+}
+
 void QueueWalk(Agent& person, CellPos cell) {
     const IntPoint point = CellCenter(cell);
     person.QueueAction({Act::WalkPath, point.x, point.y, 0, 0});
@@ -170,6 +185,15 @@ void Leave(Agent& person, Shop& shop) {
 
     CellPos from = shop.map.cells.Clamp(person.Cell());
     const Facility* door = NearestDoor(shop, from);
+    if (!door && shop.map.cells.IsCellTaken(from)) {
+        // A new lane has shut him in. He climbs over it, and then walks like everybody.
+        const CellPos open = NearestWayOut(shop, from);
+        if (open.IsSet()) {
+            const IntPoint point = CellCenter(open);
+            person.QueueAction({Act::Walk, point.x, point.y, 0});
+            door = NearestDoor(shop, open);
+        }
+    }
     if (door) {
         // The door is two cells wide and leads out in the direction of its row or its column.
         const int outward = door->direction == 1 ? Direction::Down : Direction::Right;

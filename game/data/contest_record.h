@@ -27,8 +27,9 @@ struct ContestRecord : DataRecordBase {
 
     enum State : int32_t { Locked, Unlocked, Won };
 
-    // What is paid: -1 money, -2 points, else an item, and how much.
+    // What is paid, and how much.
     struct Reward {
+        enum Kind : int32_t { Points = -2, Money = -1 };  // any other is an item
         int32_t kind;
         int32_t value;
     };

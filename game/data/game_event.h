@@ -23,7 +23,7 @@ struct GameEvent {
         StaffFull = 113,  // an applicant's name
         NextApplicant,
 
-        DishBegun = 117,  // dish
+        DishBegun = 117,  // its main ingredient
         NothingToCookWith,
         DishInWork,  // percent done
 

@@ -162,9 +162,18 @@ void Contests::SettleResult() {
     shop.words[StateWord::Contest] = NoContest;
 }
 
+std::string Contests::PrizeMoney(const ContestRecord& contest) const {
+    std::string text = shop.accounts.FormatMoney(contest.prizeMoney);
+    for (const ContestRecord::Reward& reward : contest.rewards) {
+        if (reward.kind == ContestRecord::Reward::Money && !contest.prizeTaken) {
+            text += " + " + shop.accounts.FormatMoney(reward.value);
+        }
+    }
+    return text;
+}
+
 void Contests::Win(ContestRecord& contest) {
-    shop.events.PostEvent(GameEvent::ContestWon,
-                          JoinValues({contest.name, shop.accounts.FormatMoney(contest.prizeMoney)}),
+    shop.events.PostEvent(GameEvent::ContestWon, JoinValues({contest.name, PrizeMoney(contest)}),
                           {contest.prizeMoney, static_cast<int32_t>(Account::Other)});
     if (!contest.prizeTaken) {
         Give(contest.rewards);
@@ -190,16 +199,14 @@ void Contests::Lose(const ContestRecord& contest) {
 
 // Each is a command that comes with the news.
 void Contests::Give(const std::vector<ContestRecord::Reward>& rewards) {
-    constexpr int32_t Money = -1;
-    constexpr int32_t Points = -2;
     constexpr const char* Text = "{0}: {1} more";
     for (const ContestRecord::Reward& reward : rewards) {
-        if (reward.kind == Money) {
+        if (reward.kind == ContestRecord::Reward::Money) {
             shop.notices.PostNews(
                 {Command::BookMoney, reward.value, static_cast<int32_t>(Account::Other)},
                 Notices::General,
                 PackText(Text, {"Money", shop.accounts.FormatMoney(reward.value)}));
-        } else if (reward.kind == Points) {
+        } else if (reward.kind == ContestRecord::Reward::Points) {
             shop.notices.PostNews({Command::GivePoints, reward.value}, Notices::General,
                                   PackText(Text, {"Points", std::to_string(reward.value)}));
         } else {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "game/simulation/contest_stage.h"
 #include "game/simulation/employees.h"
 
@@ -29,6 +31,8 @@ class Contests {
     const std::optional<ContestStage>& Stage() const { return stage; }
     void FinishShow();  // when all has been told
 
+    // What a victory brings in money. The first one pays more: "3,000 + 12,000".
+    std::string PrizeMoney(const ContestRecord& contest) const;
     // Prizes and consolation, in the first tick after the contest.
     void SettleResult();
 

@@ -1,6 +1,7 @@
 #include "game/simulation/dish_name.h"
 
 #include <algorithm>
+#include <array>
 
 #include "framework/core/text/string_util.h"
 #include "framework/core/text/text_util.h"
@@ -11,6 +12,11 @@ namespace heron {
 namespace {
 
 constexpr int Widest = 20;  // as StringUtil::DisplayWidth counts
+
+// They tell dishes of the same ingredients apart.
+constexpr std::array<const char*, 12> Epithets = {"Sunday", "Harbour", "Lucky", "Festive",
+                                                  "Stormy", "Moonlit", "Happy", "Secret",
+                                                  "Quiet",  "Grand",   "Merry", "Little"};
 
 struct Word {
     int32_t place;  // in the name
@@ -56,12 +62,19 @@ std::string ProposeDishName(const Dish& dish, const RecordTables& records, const
         word.text = FillText(word.text, language.translate);
     }
     const std::vector<DishPtr> dishes = menu.All();
-    for (int number = 1;; number++) {
-        const std::string end = number == 1 ? "" : space + std::to_string(number);
-        while (words.size() > 1 && StringUtil::DisplayWidth(Join(words, space) + end) > Widest) {
-            words.pop_back();
+    for (size_t attempt = 0;; attempt++) {
+        std::vector<Word> chosen = words;
+        std::string end;
+        if (attempt > Epithets.size()) {
+            end = space + std::to_string(attempt - Epithets.size() + 1);
+        } else if (attempt > 0) {
+            chosen.insert(chosen.begin() + 1,
+                          {-1, FillText(Epithets[attempt - 1], language.translate)});
         }
-        const std::string name = Join(words, space) + end;
+        while (chosen.size() > 1 && StringUtil::DisplayWidth(Join(chosen, space) + end) > Widest) {
+            chosen.pop_back();
+        }
+        const std::string name = Join(chosen, space) + end;
         const auto hasName = [&](const DishPtr& other) {
             return FillText(other->name, language.translate) == name;
         };

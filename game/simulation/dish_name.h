@@ -13,8 +13,9 @@ struct NameLanguage {
     static NameLanguage Shown();
 };
 
-// The name that the ingredients of a dish suggest, with a number when the menu has that name. It
-// has room in all lists: additions that make it too long are left out.
+// The name that the ingredients of a dish suggest, with one more word when the menu has that name,
+// and with a number when it has all of those. It has room in all lists: additions that make it too
+// long are left out.
 std::string ProposeDishName(const Dish& dish, const RecordTables& records, const Dishes& menu,
                             const NameLanguage& language = NameLanguage::Shown());
 

@@ -10,9 +10,10 @@ namespace heron {
 
 namespace {
 
-// Percent of the values.
+// Percent of the values. What lies in the till at the end counts so little that spending it well is
+// always worth more.
 constexpr std::array<int64_t, FinalScore::RowCount> Weights = {
-    1, 2000, 500000, 100000, 50000, 0, 10000, 50000, 20000, 100, 0};
+    1, 100, 10000000, 500000, 100000, 0, 500000, 2000000, 1000000, 5000, 0};
 
 const Facility* BestThingOf(const Shop& shop) {
     const Facility* best = nullptr;
@@ -24,6 +25,15 @@ const Facility* BestThingOf(const Shop& shop) {
         }
     }
     return best;
+}
+
+int32_t LevelsOf(const DishPtr& dish) {
+    return dish->priceLevel + dish->bonusLevel;
+}
+
+DishPtr BestDishOf(const Shop& shop) {
+    const std::vector<DishPtr> dishes = shop.dishes.All();
+    return dishes.empty() ? shop.dishes.Best() : *std::ranges::max_element(dishes, {}, LevelsOf);
 }
 
 }  // namespace
@@ -39,11 +49,11 @@ FinalScore FinalScore::Compute(const Shop& shop) {
     const auto isGuest = [](const CharacterRecord& record) {
         return record.HasFlag(CharacterRecord::Guest) && record.state == CharacterRecord::Here;
     };
-    const Dish& best = *shop.dishes.Best();
     const Facility* thing = BestThingOf(shop);
 
     FinalScore score;
     score.bestThing = thing == nullptr ? -1 : thing->type;
+    score.bestDish = BestDishOf(shop);
     score.values = {shop.accounts.Money(),
                     shop.accounts.Points(),
                     std::ranges::count_if(records.contests, isWon),
@@ -51,7 +61,7 @@ FinalScore FinalScore::Compute(const Shop& shop) {
                     std::ranges::count_if(records.campaigns, isKnown),
                     0,
                     thing == nullptr ? 0 : thing->Stat(FurnitureType::Quality),
-                    best.priceLevel + best.bonusLevel,
+                    LevelsOf(score.bestDish),
                     std::ranges::count_if(records.characters, isGuest),
                     shop.accounts.GuestsEntered(),
                     0};

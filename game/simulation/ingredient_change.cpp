@@ -1,5 +1,7 @@
 #include "game/simulation/ingredient_change.h"
 
+#include <algorithm>
+
 namespace heron {
 
 IngredientChange ChangeIngredient(Shop& shop, GrowthRecord& ingredient,
@@ -7,7 +9,12 @@ IngredientChange ChangeIngredient(Shop& shop, GrowthRecord& ingredient,
     IngredientChange result{ingredient.id, ingredient.stats, ingredient.likings, {}};
     change();
     for (const DishPtr& dish : shop.dishes.CollectModified()) {
-        result.dishes.push_back({dish, *dish});
+        // What goes to a contest is a copy of a dish on the menu, which has been told already.
+        const bool isTold = std::ranges::any_of(
+            result.dishes, [&](const auto& told) { return told.dish->id == dish->id; });
+        if (!isTold) {
+            result.dishes.push_back({dish, *dish});
+        }
         shop.dishes.Refresh(*dish);
     }
     return result;

@@ -85,14 +85,39 @@ void Market::PostPurchase(const ItemRecord& item) const {
 
 // ---- Using goods ----
 
-std::vector<ItemId> Market::ForUse() const {
+template <class Test>
+std::vector<ItemId> Market::Usable(Test helps) const {
     std::vector<ItemId> ids;
     for (const ItemRecord& item : shop.records.items) {
-        if (item.useOn == 1 && item.amount > 0) {
+        if (item.useOn == 1 && item.amount > 0 && helps(item)) {
             ids.push_back(item.id);
         }
     }
     return ids;
+}
+
+std::vector<ItemId> Market::ForFood(IngredientId id) const {
+    const GrowthRecord& ingredient = shop.records.growth[id];
+    return Usable([&](const ItemRecord& item) {
+        return !ingredient.HasFlag(GrowthRecord::NoItems) &&
+               RateItem(ingredient, item).grade >= ItemResult::Better;
+    });
+}
+
+std::vector<ItemId> Market::ForThing(int32_t furnitureType) const {
+    const FurnitureType& type = shop.records.Furniture(furnitureType);
+    return Usable([&](const ItemRecord& item) {
+        return type.HasFlag(FurnitureType::TakesItems) &&
+               RateItem(type, item).grade >= ItemResult::Better;
+    });
+}
+
+int32_t Market::CountHeld(const std::vector<ItemId>& items) const {
+    int32_t count = 0;
+    for (const ItemId item : items) {
+        count += shop.records.items[item].amount;
+    }
+    return count;
 }
 
 void Market::TakeOne(ItemRecord& item) const {

@@ -20,9 +20,13 @@ class Market {
     // False, and nothing happens, when it is not for sale or too dear.
     bool Buy(ItemId item);
 
-    // Goods that the player holds make an ingredient or a type of furniture better. None when he
-    // has none left or they cannot be used on it.
-    std::vector<ItemId> ForUse() const;
+    // Goods that the player holds, as far as they make an ingredient or a type of furniture better
+    // now, and how many pieces of them there are.
+    std::vector<ItemId> ForFood(IngredientId ingredient) const;
+    std::vector<ItemId> ForThing(int32_t furnitureType) const;
+    int32_t CountHeld(const std::vector<ItemId>& items) const;
+
+    // None when he has none left or they cannot be used on it.
     struct UseOnFood {
         int32_t grade = 0;  // ItemResult::Grade
         IngredientChange change;
@@ -47,6 +51,8 @@ class Market {
     void CountDryMonths() const;
     void GiveBought(ItemRecord& item) const;
     void PostPurchase(const ItemRecord& item) const;
+    template <class Test>
+    std::vector<ItemId> Usable(Test helps) const;
     void TakeOne(ItemRecord& item) const;
 
     Shop& shop;

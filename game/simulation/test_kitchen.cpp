@@ -142,7 +142,7 @@ bool TestKitchen::Start(ContainerId container, IngredientId ingredient,
         employees.CallAgent(character).seatPart = FindKitchen();
     }
     shop.events.SetSubject(BestDeveloper());
-    shop.events.PostEvent(GameEvent::DishBegun, dish->name);
+    shop.events.PostEvent(GameEvent::DishBegun, shop.records.growth[ingredient].name);
     return true;
 }
 

@@ -23,18 +23,19 @@ LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed
         if (++game.ticks > MostTicks) {
             throw std::runtime_error("the years do not end");
         }
+        const bool isActive = world.words[StateWord::MonthsPlayed] < strategy.activeYears * 12;
         while (const std::optional<Notices::Request> request = world.notices.OpenRequest()) {
             if (story != nullptr) {
                 story->TellWindow(world, *request);
             }
-            if (!strategy.isIdle && manager.Answer(*request)) {
+            if (isActive && manager.Answer(*request)) {
                 world.notices.CloseRequest(request->number);
             } else {
                 world.CloseUnseen(*request);
             }
         }
         const int32_t now = world.calendar.GetClockTime() / 3600;
-        if (now != hour && !strategy.isIdle) {
+        if (now != hour && isActive) {
             manager.LookAtShop();
             hour = now;
         }

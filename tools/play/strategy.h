@@ -11,7 +11,7 @@ namespace heron {
 struct Strategy {
     const char* name;
     const char* plan;
-    bool isIdle;  // never does anything
+    int32_t activeYears;  // afterwards he only looks on
     Ambition ambition;
 };
 

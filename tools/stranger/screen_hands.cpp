@@ -387,6 +387,10 @@ bool ScreenHands::OpenThing(const Facility& piece) {
             if (const MenuPtr menu = visit.TopMenu(); menu && menu->mode == MenuMode::ThingPage) {
                 return true;
             }
+            // Somebody stands before it, or swings on it. No time passes while his page is open.
+            if (GoToShop()) {
+                visit.Frames(30);
+            }
             continue;
         }
         // The shop goes with the finger.

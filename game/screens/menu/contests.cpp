@@ -119,9 +119,7 @@ class ContestList : public MenuScreen {
         }
         DrawTextIn(g, "Level " + std::to_string(contest.level + 1), 80, Anchor::TopRight, right,
                    place.y + 2);
-        DrawTextIn(g,
-                   TextService::Lookup("Prize") + " " +
-                       GetWorld().accounts.FormatMoney(contest.prizeMoney),
+        DrawTextIn(g, TextService::Lookup("Prize") + " " + GetWorld().contests.PrizeMoney(contest),
                    110, Anchor::TopLeft, left, place.y + 14);
         if (contest.bestPlace >= 0) {
             DrawTextIn(g,

@@ -237,12 +237,4 @@ MenuInfo FoodPage::InfoWith(const std::string& title, const std::string& text,
             }};
 }
 
-int CountUsableItems(const World& world) {
-    int count = 0;
-    for (const ItemId item : world.market.ForUse()) {
-        count += world.records.items[item].amount;
-    }
-    return count;
-}
-
 }  // namespace heron

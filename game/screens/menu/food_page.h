@@ -65,7 +65,4 @@ class FoodPage : public MenuScreen {
     const int kinds;
 };
 
-// How many goods of the market can be used on dishes and things now.
-int CountUsableItems(const World& world);
-
 }  // namespace heron

@@ -88,10 +88,11 @@ WindowBody MenuScreen::DrawFrame(Graphics& g, const WindowShape& shape) const {
 void MenuScreen::DrawRowAt(Graphics& g, const IntRect& row, int entry, int kind,
                            const DrawRow& draw) const {
     Panel().RegisterElement(g, kind, row, ParamId::Make(ParamId::Cursor, entry));
-    if (entry == cursor) {
+    const bool isChosen = entry == cursor && !isStray;
+    if (isChosen) {
         DrawChosenRow(g, Pictures(), row);
     }
-    g.SetColor(entry == cursor ? ShopColor::Heading : ShopColor::Text);
+    g.SetColor(isChosen ? ShopColor::Heading : ShopColor::Text);
     draw(entry, row);
 }
 

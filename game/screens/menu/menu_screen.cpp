@@ -129,12 +129,16 @@ bool MenuScreen::OnTouch(const TouchEvent& event) {
     if (event.code != TouchCode::Release) {
         return true;
     }
-    rowsMoved = false;
+    rowsMoved = isStray = false;
     const int row = ParamId::Value(event.area->sub);
     return std::exchange(restingCursor, row) == row;
 }
 
 // --- What the player does ---
+
+bool MenuScreen::IsSelected() {
+    return (View().ConsumeKeyPress(Keys::Select) && !std::exchange(isStray, false)) || IsHurried();
+}
 
 bool MenuScreen::IsHurried() const {
     constexpr int FastForward = 6;
@@ -159,6 +163,7 @@ void MenuScreen::NoteCount(int count) {
     if (count < std::exchange(lastCount, count)) {
         rowsMoved = true;
         restingCursor = -1;
+        isStray = MenuRowOf(mode).Has(MenuRow::PicksFirst);
     }
 }
 
@@ -168,7 +173,9 @@ void MenuScreen::MoveInList(int count, int visible) {
         cursor = scrollTop = 0;
         return;
     }
+    const int before = cursor;
     cursor = (cursor + Step(Keys::Up, Keys::Down) + count) % count;
+    isStray = isStray && cursor == before;
     ScrollToCursor(count, visible);
 }
 
@@ -186,6 +193,7 @@ void MenuScreen::MoveInPages(int count, int perPage) {
     const int pages = (count + perPage - 1) / perPage;
     const int row = (cursor % perPage + Step(Keys::Up, Keys::Down) + perPage) % perPage;
     listIndex = (cursor / perPage + Step(Keys::Left, Keys::Right) + pages) % pages;
+    isStray = isStray && cursor == listIndex * perPage + row;
     cursor = listIndex * perPage + row;
 }
 

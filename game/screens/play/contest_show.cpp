@@ -263,18 +263,24 @@ void ContestShow::NameWinner() {
     Begin(&ContestShow::TellPrize);
 }
 
+// The first victory brings more than the prize.
 std::string ContestShow::PrizeText() const {
     const ContestRecord& contest = Contest();
-    std::string text = InWords("The prize: {0}!", {world.accounts.FormatMoney(contest.prizeMoney)});
-    if (IsOwnVictory() && !contest.prizeTaken) {
-        for (const ContestRecord::Reward& reward : contest.rewards) {
-            if (reward.kind >= 0) {
-                const ItemRecord& item = world.records.items[ItemId::Of(reward.kind)];
-                text += "\n" + InWords("{0}: {1} more", {item.name, std::to_string(reward.value)});
-            }
+    if (!IsOwnVictory()) {
+        return InWords("The prize: {0}!", {world.accounts.FormatMoney(contest.prizeMoney)});
+    }
+    const std::string prize = InWords("The prize: {0}!", {world.contests.PrizeMoney(contest)});
+    std::string more;
+    for (const ContestRecord::Reward& reward : contest.rewards) {
+        if (reward.kind != ContestRecord::Reward::Money && !contest.prizeTaken) {
+            const std::string& name = reward.kind == ContestRecord::Reward::Points
+                                          ? "Points"
+                                          : world.records.items[ItemId::Of(reward.kind)].name;
+            more +=
+                (more.empty() ? "\n" : ", ") + InWords(name) + ": " + std::to_string(reward.value);
         }
     }
-    return text;
+    return prize + more;
 }
 
 void ContestShow::TellPrize() {

@@ -71,6 +71,36 @@ TEST(Walking, NobodyWalksThroughClosedSides) {
     EXPECT_GT(steps, 1000);
 }
 
+TEST(Walking, WhoIsShutInClimbsOverTheLaneAndLeavesByTheDoor) {
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {12, 8});  // in the kitchen
+    Leave(guest, floor.shop);
+    CellPos last = guest.Cell();
+    int climbed = 0;
+    bool hasLeft = false;
+    for (int tick = 0; tick < 1000 && !floor.people.Guests().empty(); tick++) {
+        if (const CellPos now = guest.Cell(); now != last) {
+            ASSERT_NE(floor.map.cells.GroupAt(now), FurnitureType::Wall);
+            climbed += floor.map.cells.GroupAt(now) == FurnitureType::Lane ? 1 : 0;
+            hasLeft |= floor.map.cells.TypeAt(now) == FurnitureType::Door;
+            last = now;
+        }
+        floor.people.StepPersons();
+    }
+    EXPECT_TRUE(floor.people.Guests().empty());
+    EXPECT_EQ(climbed, 1);
+    EXPECT_TRUE(hasLeft);
+}
+
+TEST(Amusements, FromTheStreetOnlyWhatIsNearADoorIsSeen) {
+    TestFloor floor;
+    const Facility& stone = *floor.map.PlaceObject(FurnitureType::WishingStone, 0, {8, 6}, true);
+    EXPECT_TRUE(IsNearDoor(floor.shop, stone)) << "there is nothing else";
+    const Facility& bell = *floor.map.PlaceObject(FurnitureType::WindBell, 0, {12, 12}, true);
+    EXPECT_TRUE(IsNearDoor(floor.shop, bell));
+    EXPECT_FALSE(IsNearDoor(floor.shop, stone));
+}
+
 TEST(Walking, GoesRoundTheClosedPartsOfAPiece) {
     TestFloor floor;
     // A piece that can be walked on, but not in its middle.

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/data/record_tables.h"
+#include "game/data/state_words.h"
 
 // Plays through everything that the tables can ever bring: what is there from the start or comes by
 // conditions that can come true, then what the scripts of that bring, and so on.
@@ -26,5 +27,5 @@ class ReachableContent {
 
     const heron::RecordTables& tables;
     std::array<std::set<int32_t>, heron::TableCount> reached;
-    int32_t features = 0;  // that some script switches on
+    int32_t features = heron::WasFirst;  // and those that some script switches on
 };

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "game/data/ingredient_rating.h"
 #include "game/data/shop_text.h"
 #include "tests/game/simulation/test_world.h"
@@ -109,12 +111,16 @@ TEST(Market, GoodsMakeFoodBetterAndWithItEveryDish) {
     EXPECT_FALSE(world.market.UseOnIngredient(SeaSalt, Rice));  // he has none
     world.records.items[SeaSalt].amount = 1;
     world.records.items[SeaSalt].effects[Rice] = {{3, 2}};  // to its taste
+    world.dishes.contestDish = std::make_shared<Dish>(*plate);
     const auto used = world.market.UseOnIngredient(SeaSalt, Rice);
     ASSERT_TRUE(used);
     EXPECT_EQ(used->grade, ItemResult::Better);
     EXPECT_EQ(used->change.statsBefore[0] + 2, world.records.growth[Rice].stats[0]);
-    ASSERT_FALSE(used->change.dishes.empty());
+    EXPECT_EQ(std::ranges::count(used->change.dishes, plate->id,
+                                 [](const auto& changed) { return changed.dish->id; }),
+              1);
     EXPECT_EQ(plate->TotalPoints(0), taste + 2);
+    EXPECT_EQ(world.dishes.contestDish->TotalPoints(0), taste + 2);
     EXPECT_EQ(world.records.items[SeaSalt].amount, 0);
 }
 

@@ -18,14 +18,45 @@ TEST_F(GoodsMenusTest, WhatHelpsNoMoreIsNotUsedUp) {
     Item(PaintPot).amount = 20;
     Show(MakeUseOnThing(Context(), FurnitureType::DrinksMachine));
     const FurnitureType& machine = World().records.Furniture(FurnitureType::DrinksMachine);
-    for (int i = 0; i < 30 && !Sees(MenuMode::Message); ++i) {
+    for (int i = 0; i < 30; ++i) {
         Keys({KeyCode::Return});  // uses one, and reads what came of it
     }
-    ASSERT_TRUE(Sees(MenuMode::Message));
-    Keys({KeyCode::Return, KeyCode::Return});
-    EXPECT_TRUE(Sees(MenuMode::Message));
+    EXPECT_TRUE(Sees(MenuMode::UseOnThing));
     EXPECT_EQ(Item(PaintPot).amount, 16);
     EXPECT_EQ(machine.statGains[FurnitureType::Quality], 5 + 3 + 2 + 1);
+}
+
+TEST_F(GoodsMenusTest, OnlyWhatHelpsIsOffered) {
+    constexpr IngredientId Omelette = 3;
+    constexpr size_t BrownSugar = 1, SoftCushion = 20;
+    for (ItemRecord& item : World().records.items) {
+        item.amount = 0;
+    }
+    Item(SoftCushion).amount = 3;
+    EXPECT_TRUE(World().market.ForFood(Omelette).empty());
+    EXPECT_TRUE(World().market.ForThing(FurnitureType::DrinksMachine).empty());
+    Item(BrownSugar).amount = 2;
+    EXPECT_EQ(World().market.CountHeld(World().market.ForFood(Omelette)), 2);
+}
+
+TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
+    for (ItemRecord& item : World().records.items) {
+        item.limit = 0;
+    }
+    for (const size_t item : {0, 1}) {
+        Item(item).state = ItemRecord::Unlocked;
+        Item(item).limit = 3;
+        Item(item).amount = 0;
+    }
+    World().accounts.AddMoney(1000000, Account::Other);
+    Show(MakeMarket(Context()));
+    for (int i = 0; i < 4; ++i) {
+        Keys({KeyCode::Return});
+    }
+    EXPECT_EQ(Item(0).amount, 3);
+    EXPECT_EQ(Item(1).amount, 0) << "it has come under the cursor by itself";
+    Keys({KeyCode::Return});
+    EXPECT_EQ(Item(1).amount, 1);
 }
 
 TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {

@@ -125,16 +125,17 @@ using Texts = std::vector<std::string>;
 
 TEST_F(ContestShowTest, TellsHowTheShopWins) {
     EnterAndAwait(PicnicCup, 10);
-    EXPECT_EQ(Tell(), (Texts{"Quay picnic cup", "Let us begin!", "Number 1: Tilly with Pea soup.",
-                             "11 points. Oh dear.", "Number 2: Brine with Ship's biscuit.",
-                             "8 points. Oh dear.", "Number 3: Mats with Rice plate.",
-                             "My new favourite!", "Wonderful!", "The same from me.",
-                             "30 points. Wonderful!", "And the winner is ...", "Number 3, Mats!",
-                             "The prize: 500! Sea salt: 2 more", "That was the Quay picnic cup."}));
+    EXPECT_EQ(Tell(),
+              (Texts{"Quay picnic cup", "Let us begin!", "Number 1: Tilly with Pea soup.",
+                     "11 points. Oh dear.", "Number 2: Brine with Ship's biscuit.",
+                     "8 points. Oh dear.", "Number 3: Mats with Rice plate.", "My new favourite!",
+                     "Wonderful!", "The same from me.", "30 points. Wonderful!",
+                     "And the winner is ...", "Number 3, Mats!",
+                     "The prize: 500! Points: 40, Sea salt: 2", "That was the Quay picnic cup."}));
     GoOn();
     EnterAndAwait(PicnicCup, 10);
     const Texts again = Tell();
-    EXPECT_EQ(again[again.size() - 2], "The prize: 500!") << "the goods come with the first win";
+    EXPECT_EQ(again[again.size() - 2], "The prize: 500!") << "the rest comes with the first win";
 }
 
 TEST_F(ContestShowTest, TellsHowARivalWins) {

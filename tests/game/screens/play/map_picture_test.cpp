@@ -154,7 +154,7 @@ TEST_F(MapPictureTest, ChangesNothing) {
 // Guests on the near side sit before their lane, the others behind it, and the plates that they
 // were served lie on it.
 TEST_F(MapPictureTest, SeatsGuestsAroundTheLane) {
-    World().Unpack(GrownShop(3, 6, 14));
+    World().Unpack(GrownShop(3, 6, 18));
     World().isUnattended = true;
     const auto isSomebodyServed = [&] {
         return std::ranges::any_of(World().people.Guests(), [](const auto& guest) {
