@@ -67,6 +67,7 @@ class Transfer {
         Set(CURLOPT_URL, from.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_QUICK_EXIT, 1L);  // waits for no name server that keeps silent
         Set(CURLOPT_CONNECTTIMEOUT_MS, ConnectLimit);
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(limit));
         Set(CURLOPT_WRITEDATA, this);
