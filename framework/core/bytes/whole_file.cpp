@@ -30,6 +30,9 @@ using Path = std::filesystem::path;
     if (error == EACCES || error == EPERM) {
         throw AccessException(text);
     }
+    if (error == ENOSPC || error == EDQUOT || error == EFBIG) {
+        throw DiskFullException(text);
+    }
     throw StreamException(text);
 }
 

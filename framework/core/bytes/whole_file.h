@@ -9,7 +9,8 @@ namespace heron {
 
 // Files that are read and written in one go, from any thread. Every operation throws
 // StreamException with the file's name and the system's reason; AccessException when that is a
-// matter of rights. None of them waits for another program.
+// matter of rights, DiskFullException when it is one of room. None of them waits for another
+// program.
 class WholeFile {
   public:
     // All bytes of a file, or none when the system says that there is no such file.

@@ -108,7 +108,7 @@ TEST_F(WholeFileTest, FullDiskLeavesTheOldFile) {
     WholeFile::Write(file, Bytes{1, 2, 3});
     {
         const FullDisk disk(1000);
-        EXPECT_THROW(WholeFile::Write(file, Bytes(5000, 9)), StreamException);
+        EXPECT_THROW(WholeFile::Write(file, Bytes(5000, 9)), DiskFullException);
     }
     EXPECT_EQ(WholeFile::Read(file), (Bytes{1, 2, 3}));
     EXPECT_EQ(Names(), std::vector<std::string>{"save"}) << "no half file stays behind";
