@@ -162,5 +162,15 @@ TEST_F(EndedGameTest, AClosedWindowStaysWhileTheShopCannotBeSaved) {
     ExpectSaved();
 }
 
+// Two would save over each other's games.
+TEST_F(EndedGameTest, ASecondProgramLeavesAnOpenGameAlone) {
+    PlayOn("", {"--headless"}, [] {});
+    const ProgramResult second = RunProgram(home, "--headless");
+    EXPECT_EQ(second.code, 1);
+    EXPECT_EQ(second.output, "The game is already open.\n");
+    kill(program, SIGTERM);
+    ExpectSaved();
+}
+
 }  // namespace
 }  // namespace heron
