@@ -29,8 +29,8 @@ constexpr int LongestSavedText = 1000;
 using Translate = std::function<std::string(std::string_view)>;
 std::string FillText(std::string_view packed, const Translate& translate = {});
 
-// A name that came from outside, without control characters and with at most 30 letters. It keeps
-// its mark.
+// A name that came from outside, on one line, without what nobody sees and with at most 30 letters.
+// It keeps its mark.
 std::string CleanName(std::string_view name);
 
 // 1234567 as 1,234,567.

@@ -60,15 +60,11 @@ class EndedGameTest : public PlayerTest {
         setenv("LSAN_OPTIONS", "detect_leaks=0", 1);  // the desktop's libraries have some
     }
 
-    void ExpectEnd() {
+    void ExpectSaved() {
         int status = -1;
         ASSERT_TRUE(Waits([&] { return waitpid(program, &status, WNOHANG) != 0; }));
         program = -1;
         ASSERT_EQ(status, 0);
-    }
-
-    void ExpectSaved() {
-        ASSERT_NO_FATAL_FAILURE(ExpectEnd());
         const Saves left;
         ASSERT_GT(left.automatic, begun.Newest());
         GoOnFrom(left);
@@ -137,31 +133,43 @@ TEST_F(EndedGameTest, ALostWindowSaves) {
     ExpectSaved();
 }
 
-// He may make room on the disk, and try again.
-TEST_F(EndedGameTest, AClosedWindowAsksWhenTheShopCannotBeSaved) {
+// Closing the window once more is no answer: he stays, can make room on the disk, and goes then.
+TEST_F(EndedGameTest, AClosedWindowStaysWhileTheShopCannotBeSaved) {
     const TestDisplay display;
-    const std::string log = home + "/log", answers = home + "/answers";
-    std::ofstream(answers) << "\t\t\tYES\n";
-    PlayOn("", {"--answers", answers}, [&] {
+    const std::string log = home + "/log", shot = data + "/shots/playing.png";
+    std::string shots;  // as long as the game goes on
+    for (int i = 0; i < 1000; ++i) {
+        shots += "shot playing\nwait 20\n";
+    }
+    PlayOn(shots, {}, [&] {
         ShowOn(display);
         dup2(open(log.c_str(), O_WRONLY | O_CREAT, 0600), 2);
     });
     fs::rename(data + "/save", data + "/away");
     std::ofstream(data + "/save") << "in the way";
-    const auto failures = [&] {
+    display.CloseWindows();
+    ASSERT_TRUE(Waits([&] {
         std::ifstream file(log);
-        int count = 0;
-        for (std::string line; std::getline(file, line);) {
-            count += line.starts_with("The game was not saved") ? 1 : 0;
-        }
-        return count;
-    };
+        const std::string text(std::istreambuf_iterator<char>(file), {});
+        return text.find("The game was not saved") != text.npos;
+    }));
+    fs::remove(shot);
     display.CloseWindows();
-    ASSERT_TRUE(Waits([&] { return failures() == 2; }));
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    ASSERT_EQ(waitpid(program, nullptr, WNOHANG), 0);  // it waits for his next answer
+    ASSERT_TRUE(Waits([&] { return fs::exists(shot); }));
+    fs::remove(data + "/save");
+    fs::rename(data + "/away", data + "/save");
     display.CloseWindows();
-    ExpectEnd();
+    ExpectSaved();
+}
+
+// Two would save over each other's games.
+TEST_F(EndedGameTest, ASecondProgramLeavesAnOpenGameAlone) {
+    PlayOn("", {"--headless"}, [] {});
+    const ProgramResult second = RunProgram(home, "--headless");
+    EXPECT_EQ(second.code, 1);
+    EXPECT_EQ(second.output, "The game is already open.\n");
+    kill(program, SIGTERM);
+    ExpectSaved();
 }
 
 }  // namespace

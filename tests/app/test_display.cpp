@@ -82,6 +82,12 @@ void TestDisplay::PressButton(unsigned button, bool isDown) const {
     });
 }
 
+void TestDisplay::TakeFocus() const {
+    ForWindows([](Display* display, Window) {
+        XSetInputFocus(display, PointerRoot, RevertToNone, CurrentTime);
+    });
+}
+
 void TestDisplay::End() {
     if (server > 0) {
         kill(server, SIGTERM);

@@ -14,6 +14,7 @@ class TestDisplay {
 
     void CloseWindows() const;    // as by the button in their frame
     void DestroyWindows() const;  // their owners live on
+    void TakeFocus() const;       // as another program's window does
     void ResizeWindows(unsigned width, unsigned height) const;
     void PressButton(unsigned button, bool isDown) const;  // of the mouse; 3 is the right one
     void End();

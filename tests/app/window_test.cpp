@@ -63,6 +63,18 @@ class WindowTest : public testing::Test {
                Comes([] { return !Input::GetMouseButton(1); }, Application::RunFrame);
     }
 
+    // X then keeps to itself that the button was let go.
+    bool LiftsTheButtonWhenAnotherWindowComesToTheFront() {
+        const auto isDown = [] { return Input::GetMouseButton(0); };
+        const auto isUp = [] { return !Input::GetMouseButton(0); };
+        display.PressButton(1, true);
+        const bool goesDown = Comes(isDown, Application::RunFrame);
+        display.TakeFocus();
+        const bool goesUp = Comes(isUp, Application::RunFrame);
+        display.PressButton(1, true);
+        return goesDown && goesUp && Comes(isDown, Application::RunFrame);
+    }
+
     // The game waits for an answer; only between two frames it can be drawn anew.
     bool FollowsTheWindowWhileItWaits() {
         const auto isWide = [] { return Application::ShownPicture()->width == 400; };
@@ -111,6 +123,11 @@ class WindowTest : public testing::Test {
 
 TEST_F(WindowTest, TheSecondButtonOfTheMouseReachesTheGame) {
     EXPECT_EXIT(Open([this] { return FollowsTheSecondButton(); }), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(WindowTest, AHeldButtonIsLiftedWhenAnotherWindowComesToTheFront) {
+    EXPECT_EXIT(Open([this] { return LiftsTheButtonWhenAnotherWindowComesToTheFront(); }),
+                testing::ExitedWithCode(0), "");
 }
 
 TEST_F(WindowTest, AQuestionBetweenTwoFramesFollowsTheWindow) {

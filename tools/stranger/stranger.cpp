@@ -61,8 +61,7 @@ class Session {
         return game;
     }
 
-    // The game has just saved by itself, as in each month. An hour later his own save is the newer
-    // one.
+    // An hour after the last save, for the shop is saved when he goes.
     Moment Leave() {
         for (const int32_t now = Hour(); Hour() == now;) {
             Live();
@@ -70,20 +69,17 @@ class Session {
         while (!hands.GoToShop()) {
             AnswerMenu();
         }
-        Expect(hands.Save(), "the game cannot be saved");
         const Moment now = Now();
         hands.Quit();
         Expect(visit.IsOver(), "the program does not end");
         return now;
     }
 
-    // His last save, after the start of the program.
+    // The newest save is offered first.
     void ComeBack(const Moment& before) {
         visit.Touch("Play");
         visit.Frames(3);
         visit.Press(KeyCode::Return);
-        visit.Frames(5);
-        Expect(visit.Touch("Continue"), "his last save is not offered first");
         visit.Frames(5);
         Expect(Now() == before, "the shop is not found again");
     }

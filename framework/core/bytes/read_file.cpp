@@ -3,13 +3,9 @@
 #include <filesystem>
 #include <fstream>
 
+#include "framework/core/bytes/whole_file.h"
+
 namespace heron {
-
-namespace {
-
-constexpr size_t Longest = 64 << 20;  // more than any file of ours
-
-}  // namespace
 
 std::optional<std::string> ReadFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
@@ -22,9 +18,9 @@ std::optional<std::string> ReadFile(const std::string& path) {
         bytes.resize(end == 0 && !unknown ? size + 1 : end + Piece);
         file.read(bytes.data() + end, static_cast<std::streamsize>(bytes.size() - end));
         end += static_cast<size_t>(file.gcount());
-    } while (file && end <= Longest);
+    } while (file && end <= WholeFile::Longest);
     // A whole file ends here, a folder with an error, and some devices never do.
-    if (!file.is_open() || file.bad() || end > Longest) {
+    if (!file.is_open() || file.bad() || end > WholeFile::Longest) {
         return std::nullopt;
     }
     bytes.resize(end);

@@ -16,6 +16,12 @@ class StreamEndException : public StreamException {
     using StreamException::StreamException;
 };
 
+// The disk has no room for a file.
+class DiskFullException : public StreamException {
+  public:
+    using StreamException::StreamException;
+};
+
 // The file is there, but it belongs to somebody else.
 class AccessException : public StreamException {
   public:

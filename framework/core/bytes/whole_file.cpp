@@ -30,6 +30,9 @@ using Path = std::filesystem::path;
     if (error == EACCES || error == EPERM) {
         throw AccessException(text);
     }
+    if (error == ENOSPC || error == EDQUOT || error == EFBIG) {
+        throw DiskFullException(text);
+    }
     throw StreamException(text);
 }
 
@@ -41,6 +44,14 @@ auto Retry(Call call) {
         result = call();
     }
     return result;
+}
+
+// Root may play in somebody's home, who could not read later what belongs to root.
+void GiveToOwnerOfFolder(const Path& made) {
+    struct stat folder {};
+    if (geteuid() == 0 && stat(made.parent_path().c_str(), &folder) == 0) {
+        [[maybe_unused]] const int ignored = lchown(made.c_str(), folder.st_uid, folder.st_gid);
+    }
 }
 
 class Descriptor {
@@ -59,6 +70,10 @@ class Descriptor {
     bool IsFile() const {
         struct stat opened {};
         return number >= 0 && fstat(number, &opened) == 0 && S_ISREG(opened.st_mode);
+    }
+    size_t Size() const {
+        struct stat opened {};
+        return fstat(number, &opened) == 0 ? static_cast<size_t>(opened.st_size) : 0;
     }
     int Get() const { return number; }
 
@@ -111,6 +126,7 @@ class TemporaryFile {
     }
 
     void MoveTo(const Path& target) {
+        GiveToOwnerOfFolder(path);
         if (rename(path.c_str(), target.c_str()) != 0) {
             Fail("cannot replace", target);
         }
@@ -163,6 +179,14 @@ class TemporaryFile {
     bool moved = false;
 };
 
+// Where a link to a file leads, else the same path.
+Path Follow(const Path& path) {
+    std::error_code error;
+    const bool leads =
+        std::filesystem::is_symlink(path, error) && std::filesystem::is_regular_file(path, error);
+    return leads ? std::filesystem::canonical(path, error) : path;
+}
+
 // Without this a power cut could undo the renaming. Some file systems cannot do it and say so.
 void FlushFolder(const Path& folder) {
     Descriptor opened;
@@ -185,6 +209,9 @@ std::optional<Bytes> WholeFile::Read(const Path& path) {
     if (!file.IsFile()) {
         throw StreamException("cannot read " + path.string() + ": it is no file");
     }
+    if (file.Size() > Longest) {
+        throw StreamException("cannot read " + path.string() + ": it is too long");
+    }
     Bytes bytes;
     std::array<uint8_t, 65536> part;
     while (true) {
@@ -199,7 +226,8 @@ std::optional<Bytes> WholeFile::Read(const Path& path) {
     }
 }
 
-void WholeFile::Write(const Path& path, ByteView bytes) {
+void WholeFile::Write(const Path& named, ByteView bytes) {
+    const Path path = Follow(named);
     const Path folder = path.has_parent_path() ? path.parent_path() : Path(".");
     MakeFolder(folder);
     TemporaryFile file(folder / std::string(".").append(path.filename()).append(".tmp"));
@@ -223,7 +251,9 @@ void WholeFile::MakeFolder(const Path& folder) {
     if (folder.has_parent_path() && folder.parent_path() != folder) {
         MakeFolder(folder.parent_path());
     }
-    if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) {
+    if (mkdir(folder.c_str(), 0700) == 0) {
+        GiveToOwnerOfFolder(folder);
+    } else if (errno != EEXIST) {
         Fail("cannot create", folder);
     }
 }

@@ -365,7 +365,8 @@ void AppMain::Update() {
 
 void AppMain::UpdateFrame() {
     FollowScreenSize();
-    if (Application::IsQuitRequested() && !std::exchange(quitSeen, true)) {
+    const bool wasAsked = std::exchange(quitSeen, Application::IsQuitRequested());
+    if (quitSeen && !wasAsked) {
         GetScreens().RequestQuit();
     }
     Dispatcher::inputPump();

@@ -271,7 +271,8 @@ class SubMenu : public CommandMenu {
         }
         Add("Quit", [this] {
             Ask(
-                "Quit without saving?", [this] { Context().stack.CloseAll(); }, Risk::Loss);
+                "Quit? Your shop will be saved.", [this] { Context().stack.QuitAsAgreed(); },
+                Risk::Loss);
         });
     }
 

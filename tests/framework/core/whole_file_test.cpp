@@ -103,12 +103,39 @@ TEST_F(WholeFileTest, WhatCannotBeReadIsNotMissing) {
     EXPECT_EQ(WholeFile::Read(file / "inside"), std::nullopt);
 }
 
+TEST_F(WholeFileTest, WhatIsTooLongIsNotRead) {
+    WholeFile::Write(folder / "save", {});
+    fs::resize_file(folder / "save", 300 << 20);
+    EXPECT_THROW(WholeFile::Read(folder / "save"), StreamException);
+}
+
+// He may keep his saves on another disk.
+TEST_F(WholeFileTest, ALinkToAFileStays) {
+    const fs::path link = folder / "save";
+    WholeFile::Write(folder / "other/save", Bytes{1});
+    fs::create_symlink("other/save", link);
+    WholeFile::Write(link, Bytes{2});
+    EXPECT_EQ(WholeFile::Read(folder / "other/save"), Bytes{2});
+    EXPECT_TRUE(fs::is_symlink(link));
+}
+
+TEST_F(WholeFileTest, WhatRootMakesInAHomeBelongsToThePlayer) {
+    const uid_t player = geteuid() == 0 ? 65534 : geteuid();
+    ASSERT_EQ(chown(folder.c_str(), player, getegid()), 0);
+    WholeFile::Write(folder / "new/save", Bytes{1});
+    for (const char* made : {"new", "new/save"}) {
+        struct stat found {};
+        ASSERT_EQ(stat((folder / made).c_str(), &found), 0);
+        EXPECT_EQ(found.st_uid, player) << made;
+    }
+}
+
 TEST_F(WholeFileTest, FullDiskLeavesTheOldFile) {
     const fs::path file = folder / "save";
     WholeFile::Write(file, Bytes{1, 2, 3});
     {
         const FullDisk disk(1000);
-        EXPECT_THROW(WholeFile::Write(file, Bytes(5000, 9)), StreamException);
+        EXPECT_THROW(WholeFile::Write(file, Bytes(5000, 9)), DiskFullException);
     }
     EXPECT_EQ(WholeFile::Read(file), (Bytes{1, 2, 3}));
     EXPECT_EQ(Names(), std::vector<std::string>{"save"}) << "no half file stays behind";

@@ -139,6 +139,7 @@ TEST(ShopText, FillsValuesWhenItIsShown) {
 TEST(ShopText, NamesFromOutsideAreHarmless) {
     EXPECT_EQ(CleanName("A\x1F{0}\tB\n"), "A{0}B");
     EXPECT_EQ(CleanName("Caf\u00e9\b"), "Caf\u00e9\b");
+    EXPECT_EQ(CleanName("A\\nB \u200b\u202eC\u00ad"), "A B C") << "one line that can be seen";
     EXPECT_EQ(CleanName(std::string(28, 'a') + "\u00e9\u00e9\u00e9\b"),
               std::string(28, 'a') + "\u00e9\u00e9\b");
 }

@@ -1,6 +1,9 @@
 #include "platform/engine/desktop_place.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include <filesystem>
 
 #include "framework/core/bytes/whole_file.h"
 #include "framework/core/program/folders.h"
@@ -30,6 +33,9 @@ TEST(DesktopPlaceTest, TheNextStartFindsItUnlessItMakesNoSense) {
         heron::WholeFile::Write(home.path / "window", heron::AsBytes(text));
         EXPECT_FALSE(DesktopPlace::Load()) << text;
     }
+    std::filesystem::remove(home.path / "window");
+    mkfifo((home.path / "window").c_str(), 0600);
+    EXPECT_FALSE(DesktopPlace::Load()) << "nobody will ever write into it";
     heron::Folders::Use({});
 }
 
