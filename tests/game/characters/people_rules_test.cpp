@@ -270,6 +270,55 @@ TEST(Guests, FeesDependOnWhatTheyBring) {
     EXPECT_EQ(fee(2600, 2600), 780);
 }
 
+TEST(Guests, TipWhenTheyArePleased) {
+    constexpr int Guests = 2000;
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {11, 16});
+    guest.bills.push_back({.dish = nullptr, .price = 1990});
+    const auto countTips = [&](int32_t pleased, int32_t loyalty) {
+        guest.wanted = pleased;
+        guest.Record(floor.records).loyalty = loyalty;
+        int tips = 0;
+        for (int i = 0; i < Guests; i++) {
+            DecideTip(guest, floor.shop);
+            tips += guest.tip != -1 ? 1 : 0;
+            EXPECT_TRUE(guest.tip == -1 || (guest.tip >= 90 && guest.tip <= 190)) << guest.tip;
+            EXPECT_TRUE(guest.tip == -1 || guest.tip % 10 == 0) << guest.tip;
+        }
+        return tips;
+    };
+    EXPECT_EQ(countTips(0, 100), 0);
+    EXPECT_NEAR(countTips(1, 0), Guests / 10, 70);
+    EXPECT_NEAR(countTips(1, 100), Guests * 6 / 10, 110);
+}
+
+TEST(Guests, StandInTheLineThatIsOverSoonest) {
+    constexpr int Longest = 4;
+    TestFloor floor;
+    Facility& near = *floor.map.FacilitiesOfKind(FurnitureType::Reception).at(0);
+    Agent& guest = GuestAt(floor, {11, 13});
+    const auto choose = [&] {
+        return ChooseReception(guest, floor.shop, Agent::ToAskForSeat, Longest);
+    };
+    const auto join = [&](Facility& piece, int count) {
+        for (int i = 0; i < count; i++) {
+            Agent& other = GuestAt(floor, {11, 16});
+            other.target = &piece;
+            other.reservation = {.kind = piece.type, .mode = Agent::ToAskForSeat};
+        }
+    };
+    join(near, Longest - 1);
+    EXPECT_EQ(choose(), &near);
+    Facility& far = *floor.map.PlaceObject(FurnitureType::Reception, near.direction, {13, 12}, true);
+    EXPECT_EQ(choose(), &far);
+    join(far, Longest - 1);
+    EXPECT_EQ(choose(), &near);
+    join(near, 1);
+    EXPECT_EQ(choose(), &far);
+    join(far, 1);
+    EXPECT_EQ(choose(), nullptr);
+}
+
 TEST(Guests, GrowLoyalStepByStep) {
     TestFloor floor;
     Agent& guest = GuestAt(floor, {11, 16});

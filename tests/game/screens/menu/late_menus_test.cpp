@@ -89,6 +89,7 @@ TEST_F(LateMenusTest, ACourseTellsWhoIsAway) {
     ASSERT_TRUE(World().campaigns.StartCampaign(Course, Mats));
     while (World().events.TakeScript()) {  // nobody speaks about it
     }
+    World().records.campaigns[Course].ticksRun = 1;  // a week that has begun counts as a whole one
     constexpr int32_t Staff = 2;
     Show(MakeCampaigns(Context(), Staff));
     Keys({KeyCode::Return});

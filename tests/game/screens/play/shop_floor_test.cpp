@@ -1,6 +1,7 @@
 #include "game/screens/play/shop_floor.h"
 
 #include "framework/core/program/framework_config.h"
+#include "framework/data/text/text_service.h"
 #include "framework/graphics/painting_record.h"
 #include "game/screens/menu/menus.h"
 #include "tests/game/screens/shop_fixture.h"
@@ -102,6 +103,26 @@ TEST_F(ShopFloorTest, TheClockRunsOnlyWhileNothingLiesOverTheShop) {
     before = ticks();
     Frames(10);
     EXPECT_EQ(ticks(), before);
+}
+
+TEST_F(ShopFloorTest, NoonAndMidnightAreTwelveOnlyInEnglish) {
+    const auto hourAt = [this](int32_t week) {
+        World().words[StateWord::Week] = week;
+        World().words[StateWord::Ticks] = 0;
+        PaintingRecord painting;
+        Frames(1);
+        const auto colon =
+            std::ranges::find(painting.parts, ":", [](const auto& part) { return part.text; });
+        return colon == painting.parts.end() ? "" : std::prev(colon)->text;
+    };
+    constexpr int32_t Midnight = 0, Morning = 1, Noon = 2;
+    for (const auto& [language, twelve] :
+         {std::pair{LanguageList::English, "12"}, {LanguageList::Japanese, "0"}}) {
+        TextService::Select(language, {}, false);
+        EXPECT_EQ(hourAt(Midnight), twelve);
+        EXPECT_EQ(hourAt(Morning), "6");
+        EXPECT_EQ(hourAt(Noon), twelve);
+    }
 }
 
 TEST_F(ShopFloorTest, CommandsComeOneAfterTheOther) {
