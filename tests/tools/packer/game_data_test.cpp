@@ -9,6 +9,7 @@
 #include "framework/animation/animation_set.h"
 #include "framework/core/bytes/whole_file.h"
 #include "framework/data/codec/checksum.h"
+#include "game/data/notices.h"
 #include "platform/engine/application.h"
 #include "tests/folders.h"
 #include "tools/packer/art_list.h"
@@ -245,8 +246,8 @@ TEST_F(GameData, HasEverySound) {
     engine::Application::Start(settings);
     AnimationSet set;
     set.LoadFromArchiveEntry("sounds.dat");
-    EXPECT_EQ(set.GetSounds().GetCount(), 14);
-    for (int slot = 0; slot < set.GetSounds().GetCount(); ++slot) {
+    ASSERT_EQ(set.GetSounds().GetCount(), +Notices::SoundCount);
+    for (int slot = 0; slot < Notices::SoundCount; ++slot) {
         const std::shared_ptr<Sound> sound = set.GetSounds()[slot];
         ASSERT_TRUE(sound) << slot;
         EXPECT_TRUE(sound->GetClip()) << slot;

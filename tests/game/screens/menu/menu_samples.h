@@ -95,10 +95,10 @@ inline std::vector<Speech> Talk() {
 
 }  // namespace samples
 
-inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
+inline const auto& MenuSamples() {
     using namespace samples;
     using C = const ScreenContext&;
-    static const std::array<MenuSample, MenuModeCount> All{{
+    static const auto All = std::to_array<MenuSample>({
         {MenuMode::Conversation, [](C c) { return MakeConversation(c, Talk()); }},
         {MenuMode::Message,
          [](C c) {
@@ -221,7 +221,8 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
          [](C c) {
              return MakeInfo(c, {"Fresh ice", c.world.records.items[0].description, {}});
          }},
-    }};
+    });
+    static_assert(std::tuple_size_v<decltype(All)> == MenuModeCount, "a menu has no sample");
     return All;
 }
 
