@@ -101,6 +101,29 @@ TEST(Amusements, FromTheStreetOnlyWhatIsNearADoorIsSeen) {
     EXPECT_FALSE(IsNearDoor(floor.shop, stone));
 }
 
+TEST(Amusements, AFineOneMakesHungryAndACashMachineGivesMoney) {
+    TestFloor floor;
+    floor.words[StateWord::FacilityGuests] = 6;
+    const auto visit = [&](int32_t type, int32_t quality) -> Agent& {
+        floor.records.Furniture(type).stats[FurnitureType::Quality] = {quality, quality};
+        Agent& guest = GuestAt(floor, {14, 12});
+        guest.phase = Agent::AtAmusement;
+        guest.target = floor.map.PlaceObject(type, 0, {15, 12}, true);
+        guest.QueueAction({Act::Stay, 0, 40, 30, 20, 0});
+        for (int i = 0; i < 75; i++) {
+            guest.RunAction(floor.shop);
+        }
+        return guest;
+    };
+    EXPECT_EQ(visit(FurnitureType::Swing, 9).phase, Agent::AtAmusement);
+    const Agent& hungry = visit(FurnitureType::Swing, 10);
+    EXPECT_EQ(hungry.phase, Agent::InRestaurant);
+    EXPECT_EQ(hungry.target->type, FurnitureType::Reception);
+
+    const Agent& rich = visit(FurnitureType::CashMachine, 0);
+    EXPECT_GE(rich.wallet, floor.records.characters[0].money + 1000);
+}
+
 TEST(Walking, GoesRoundTheClosedPartsOfAPiece) {
     TestFloor floor;
     // A piece that can be walked on, but not in its middle.
