@@ -4,6 +4,7 @@
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/painting_record.h"
 #include "game/screens/menu/menus.h"
+#include "game/screens/play/status_bar.h"
 #include "tests/game/screens/shop_fixture.h"
 #include "tests/support/full_disk.h"
 
@@ -16,6 +17,7 @@ using Type = FurnitureType;
 class ShopFloorTest : public ShopTest {
   protected:
     ShopFloorTest() {
+        std::ranges::fill(World().events.counts, 1);  // nobody has a first time to tell of
         PassTime(300);
         World().events.SetFeature(FollowHintShown);
         shop = Show(std::make_shared<ShopFloor>(Context()));
@@ -123,6 +125,20 @@ TEST_F(ShopFloorTest, NoonAndMidnightAreTwelveOnlyInEnglish) {
         EXPECT_EQ(hourAt(Morning), "6");
         EXPECT_EQ(hourAt(Noon), twelve);
     }
+}
+
+TEST_F(ShopFloorTest, TheBarTellsTheSeasonByDayAndNothingButTheNightByNight) {
+    const auto iconIn = [&](int32_t month, int32_t week) {
+        World().words[StateWord::Month] = month;
+        World().words[StateWord::Week] = week;
+        World().words[StateWord::Ticks] = 0;
+        const auto picture = Image::CreateBlank(240, 24, engine::Texture::FormatAlpha);
+        StatusBar(World(), Context().pictures).Draw(*picture->GetGraphics(), 240);
+        return picture->GetPixels(1, 0, 24, 20);
+    };
+    constexpr int32_t April = 3, October = 9, Midnight = 0, Noon = 2;
+    EXPECT_NE(iconIn(April, Noon), iconIn(October, Noon));
+    EXPECT_EQ(iconIn(April, Midnight), iconIn(October, Midnight));
 }
 
 TEST_F(ShopFloorTest, CommandsComeOneAfterTheOther) {
@@ -571,6 +587,7 @@ TEST_F(ShopFloorTest, NoLaneShutsTheReceptionIn) {
 
 TEST_F(ShopFloorTest, LandIsShownFirstAndThenOpened) {
     World().words[StateWord::Plots] = 1;
+    World().events.counts[GameEvent::LandInView] = 0;
     const MapGrid::Span before = World().map.CellSpan();
     StartBuilding(PlayMode::Clear);
     EXPECT_EQ(shop->Mode(), PlayMode::Follow);
