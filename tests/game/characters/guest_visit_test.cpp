@@ -62,7 +62,7 @@ TEST_F(GuestVisit, FromTheStreetToTheLaneAndBack) {
 
     // She comes along the street and turns in at the door.
     ASSERT_TRUE(Comes([&] { return guest->HasFlag(Agent::TurnedIn); }));
-    EXPECT_EQ(guest->Cell().row, 16);
+    EXPECT_FALSE(floor.map.CellSpan().Holds(guest->Cell()));
     EXPECT_EQ(floor.records.characters[Hana].visits, 1);
     EXPECT_EQ(floor.accounts.GuestsEntered(), 0);
 
