@@ -224,7 +224,6 @@ bool AtlasPage::FindHole(const IntRect& wanted, int64_t mostWaste, IntRect& plac
         return false;
     }
     place = {best->x, best->y, wanted.width, wanted.height};
-    holes.erase(best);
     return true;
 }
 
@@ -237,6 +236,7 @@ bool AtlasPage::IsFree(const IntRect& place) const {
 }
 
 void AtlasPage::Put(Image& image, const IntRect& place) {
+    std::erase_if(holes, [&](const IntRect& hole) { return Overlap(hole, place); });
     CopyPixels(image, place);
     entries.push_back({&image, place});
     image.SetAtlasPlace(this, {place.x, place.y});

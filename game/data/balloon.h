@@ -76,8 +76,10 @@ enum class Balloon : int32_t {
     TooDear,
     Hello,
     LastOrders,
+
+    Count
 };
-constexpr int BalloonCount = 58;
+constexpr auto BalloonCount = static_cast<int32_t>(Balloon::Count);
 
 struct BalloonStyle {
     const char* text;

@@ -95,9 +95,10 @@ enum class MenuMode : int32_t {
     BestThings,
     DishInWork,
     Info,
+
+    Count
 };
 
-constexpr int32_t MenuModeCount = 73;
-static_assert(static_cast<int32_t>(MenuMode::Info) == MenuModeCount - 1);
+constexpr auto MenuModeCount = static_cast<int32_t>(MenuMode::Count);
 
 }  // namespace heron

@@ -1,6 +1,7 @@
 #include "tools/packer/game_data.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "framework/core/bytes/big_endian_writer.h"
 #include "framework/core/bytes/byte_writer.h"
@@ -33,6 +34,7 @@ class DataPacker {
           images(TextTable::Read(pictures / "images.tsv")) {}
 
     std::vector<std::string> Pack() {
+        ExpectPicturesOfThings();
         const TextTable sets = TextTable::Read(pictures / "sets.tsv");
         for (size_t row = 0; row < sets.rows.size(); row++) {
             const std::string& name = sets.Text(row, "Set");
@@ -69,6 +71,23 @@ class DataPacker {
             WholeFile::Write(file, bytes);
             // Unlike a player's own files the game is for everyone on the machine.
             std::filesystem::permissions(file, std::filesystem::perms(0644));
+        }
+    }
+
+    // The game does not start with a thing that it cannot draw.
+    void ExpectPicturesOfThings() const {
+        const TextTable things = TextTable::Read(options.assets / "tables" / "furniture.tsv");
+        for (size_t row = 0; row < things.rows.size(); row++) {
+            const int graphic = things.Number(row, "Graphic");
+            const std::string set = graphic < 1000 ? "furniture" : "season";
+            const int number = graphic % 1000;
+            if (std::ranges::none_of(list, [&](const ArtEntry& entry) {
+                    return entry.set == set && entry.number == number;
+                })) {
+                throw std::invalid_argument("furniture.tsv: " + things.Text(row, "Name") +
+                                            " has no picture, index.tsv lists no " + set + " " +
+                                            std::to_string(number));
+            }
         }
     }
 

@@ -34,12 +34,13 @@ class Session {
     }
 
     void OpenShop() {
-        uikit::Automation::Add("\tHarbour Roll\t\t#1");
+        const std::string name = stranger.isJapanese ? "みなとのすし屋" : "Harbour Roll";
+        uikit::Automation::Add("\t" + name + "\t\t#1");
         Expect(visit.Touch("Play") && visit.Touch("New game"), "no shop can be opened");
         for (int i = 0; i < Patience && visit.TopWindow() == WindowId::Title; ++i) {
             visit.Frames(1);
         }
-        Expect(World().HasGame() && TextService::Lookup(World().words.shopName) == "Harbour Roll",
+        Expect(World().HasGame() && TextService::Lookup(World().words.shopName) == name,
                "the shop has not got its name");
     }
 

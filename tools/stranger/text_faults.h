@@ -5,12 +5,15 @@
 #include <string>
 #include <vector>
 
+#include "framework/core/text/text_util.h"
+#include "framework/data/text/text_service.h"
 #include "framework/graphics/painting_record.h"
 
 namespace heron {
 
 // What a reader would object to in a painting: words without their end, over the edge of the box
-// that they stand on, or over other words. `unit` is the number of pixels to a canvas unit.
+// that they stand on, over other words, or in English where Japanese is shown. `unit` is the number
+// of pixels to a canvas unit.
 class TextFaults {
   public:
     TextFaults(const PaintingRecord& painting, float unit) : parts(painting.parts), pixels(unit) {
@@ -65,8 +68,20 @@ class TextFaults {
                part.area.width >= 10 * pixels;
     }
 
+    // Only keys are called by their English names.
+    static bool IsEnglish(std::string text) {
+        for (const char* key : {"Enter", "Esc"}) {
+            text = TextUtil::Replace(text, key, "");
+        }
+        const auto isSmall = [](char letter, int) { return letter >= 'a' && letter <= 'z'; };
+        return std::search_n(text.begin(), text.end(), 2, 0, isSmall) != text.end();
+    }
+
     void Check(size_t number) {
         const Part& text = parts[number];
+        if (TextService::IsJapanese() && IsEnglish(text.text)) {
+            found.insert("is no Japanese: " + text.text);
+        }
         if (!StaysIn(text.clip, text.area)) {
             found.insert("is clipped: " + text.text);
         }

@@ -7,6 +7,8 @@
 
 #include "canvas.h"
 #include "framework/core/bytes/byte_reader.h"
+#include "framework/core/maths/geometry.h"
+#include "framework/core/maths/random_source.h"
 #include "framework/core/program/debug_log.h"
 #include "framework/core/threads/dispatcher.h"
 #include "framework/graphics/frame.h"
@@ -322,6 +324,27 @@ TEST(TextureAtlas, PacksPicturesWithoutChangingThem) {
     const auto twin = Counted(images[4]->GetWidth(), images[4]->GetHeight());
     twin->name = images[4]->name;
     EXPECT_TRUE(page.Add(*twin));
+}
+
+TEST(TextureAtlas, NoPictureLiesOnAnother) {
+    const auto pixelsOf = [](const Image& image) {  // up to the last ones
+        const IntPoint corner = image.GetAtlasCorner();
+        return IntRect{corner.x, corner.y, image.GetWidth() - 1, image.GetHeight() - 1};
+    };
+    AtlasPage page(64, 64, -1, -1);
+    RandomSource random(1);
+    std::vector<std::shared_ptr<Image>> images;
+    for (int i = 0; i < 1000; ++i) {
+        const auto added = Plain(1 + random.NextInt(20), 1 + random.NextInt(20), White);
+        if (page.Add(*added)) {
+            for (const auto& image : images) {
+                ASSERT_FALSE(Geometry::RectsOverlap(pixelsOf(*image), pixelsOf(*added))) << i;
+            }
+            images.push_back(added);
+        } else if (!images.empty()) {
+            images.erase(images.begin() + random.NextInt(static_cast<int>(images.size())));
+        }
+    }
 }
 
 TEST(TextureAtlas, WhoFindsNoRoomWaitsForIt) {

@@ -62,7 +62,7 @@ TEST_F(GuestVisit, FromTheStreetToTheLaneAndBack) {
 
     // She comes along the street and turns in at the door.
     ASSERT_TRUE(Comes([&] { return guest->HasFlag(Agent::TurnedIn); }));
-    EXPECT_EQ(guest->Cell().row, 16);
+    EXPECT_FALSE(floor.map.CellSpan().Holds(guest->Cell()));
     EXPECT_EQ(floor.records.characters[Hana].visits, 1);
     EXPECT_EQ(floor.accounts.GuestsEntered(), 0);
 
@@ -97,11 +97,14 @@ TEST_F(GuestVisit, FromTheStreetToTheLaneAndBack) {
     // When she has had enough she goes to the reception and pays, and leaves.
     ASSERT_TRUE(ComesTo(Act::Pay));
     EXPECT_EQ(guest->Position(), (IntPoint{-12, 346}));
+    const int64_t paid = floor.accounts.Money();
+    guest->tip = 70;
     ASSERT_TRUE(Comes([&] { return guest->HasFlag(Agent::IsLeaving) && !guest->target; }));
     EXPECT_TRUE(floor.people.IsSeatFree(*floor.map.cells.FacilityAt({11, 9}), *guest));
     ASSERT_TRUE(Comes([&] { return !guest; }));
     EXPECT_EQ(floor.people.Guests().size(), 0u);
     EXPECT_EQ(floor.accounts.GuestsEntered(), 1);
+    EXPECT_EQ(floor.accounts.Money(), paid + 70);
 }
 
 TEST_F(GuestVisit, ADishIsMadeToOrder) {

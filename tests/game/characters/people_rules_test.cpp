@@ -101,6 +101,29 @@ TEST(Amusements, FromTheStreetOnlyWhatIsNearADoorIsSeen) {
     EXPECT_FALSE(IsNearDoor(floor.shop, stone));
 }
 
+TEST(Amusements, AFineOneMakesHungryAndACashMachineGivesMoney) {
+    TestFloor floor;
+    floor.words[StateWord::FacilityGuests] = 6;
+    const auto visit = [&](int32_t type, int32_t quality) -> Agent& {
+        floor.records.Furniture(type).stats[FurnitureType::Quality] = {quality, quality};
+        Agent& guest = GuestAt(floor, {14, 12});
+        guest.phase = Agent::AtAmusement;
+        guest.target = floor.map.PlaceObject(type, 0, {15, 12}, true);
+        guest.QueueAction({Act::Stay, 0, 40, 30, 20, 0});
+        for (int i = 0; i < 75; i++) {
+            guest.RunAction(floor.shop);
+        }
+        return guest;
+    };
+    EXPECT_EQ(visit(FurnitureType::Swing, 9).phase, Agent::AtAmusement);
+    const Agent& hungry = visit(FurnitureType::Swing, 10);
+    EXPECT_EQ(hungry.phase, Agent::InRestaurant);
+    EXPECT_EQ(hungry.target->type, FurnitureType::Reception);
+
+    const Agent& rich = visit(FurnitureType::CashMachine, 0);
+    EXPECT_GE(rich.wallet, floor.records.characters[0].money + 1000);
+}
+
 TEST(Walking, GoesRoundTheClosedPartsOfAPiece) {
     TestFloor floor;
     // A piece that can be walked on, but not in its middle.
@@ -268,6 +291,56 @@ TEST(Guests, FeesDependOnWhatTheyBring) {
     EXPECT_EQ(fee(100, 100), 100);  // the least fee
     record.flags |= CharacterRecord::Premium;
     EXPECT_EQ(fee(2600, 2600), 780);
+}
+
+TEST(Guests, TipWhenTheyArePleased) {
+    constexpr int Guests = 2000;
+    TestFloor floor;
+    Agent& guest = GuestAt(floor, {11, 16});
+    guest.bills.push_back({.dish = nullptr, .price = 1990});
+    const auto countTips = [&](int32_t pleased, int32_t loyalty) {
+        guest.wanted = pleased;
+        guest.Record(floor.records).loyalty = loyalty;
+        int tips = 0;
+        for (int i = 0; i < Guests; i++) {
+            DecideTip(guest, floor.shop);
+            tips += guest.tip != -1 ? 1 : 0;
+            EXPECT_TRUE(guest.tip == -1 || (guest.tip >= 90 && guest.tip <= 190)) << guest.tip;
+            EXPECT_TRUE(guest.tip == -1 || guest.tip % 10 == 0) << guest.tip;
+        }
+        return tips;
+    };
+    EXPECT_EQ(countTips(0, 100), 0);
+    EXPECT_NEAR(countTips(1, 0), Guests / 10, 70);
+    EXPECT_NEAR(countTips(1, 100), Guests * 6 / 10, 110);
+}
+
+TEST(Guests, StandInTheLineThatIsOverSoonest) {
+    constexpr int Longest = 4;
+    TestFloor floor;
+    Facility& near = *floor.map.FacilitiesOfKind(FurnitureType::Reception).at(0);
+    Agent& guest = GuestAt(floor, {11, 13});
+    const auto choose = [&] {
+        return ChooseReception(guest, floor.shop, Agent::ToAskForSeat, Longest);
+    };
+    const auto join = [&](Facility& piece, int count) {
+        for (int i = 0; i < count; i++) {
+            Agent& other = GuestAt(floor, {11, 16});
+            other.target = &piece;
+            other.reservation = {.kind = piece.type, .mode = Agent::ToAskForSeat};
+        }
+    };
+    join(near, Longest - 1);
+    EXPECT_EQ(choose(), &near);
+    Facility& far =
+        *floor.map.PlaceObject(FurnitureType::Reception, near.direction, {13, 12}, true);
+    EXPECT_EQ(choose(), &far);
+    join(far, Longest - 1);
+    EXPECT_EQ(choose(), &near);
+    join(near, 1);
+    EXPECT_EQ(choose(), &far);
+    join(far, 1);
+    EXPECT_EQ(choose(), nullptr);
 }
 
 TEST(Guests, GrowLoyalStepByStep) {

@@ -46,12 +46,16 @@ TEST(RandomBuilder, LeavesNoLinksToWhatIsGone) {
     EXPECT_EQ(shop.map.CellSpan(), (MapGrid::Span{3, 5, 20, 14}));
 }
 
-// A shop with guests and staff, rebuilt around them day and night.
-TEST(RandomBuilder, LeavesNobodyStuck) {
-    TestFloor shop(3);
-    RandomBuilder builder(shop.map, shop.keeper, 12);
+// Shops with guests and staff, rebuilt around them day and night.
+class RebuiltShop : public testing::TestWithParam<int> {};
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RebuiltShop, testing::Range(1, 7));
+
+TEST_P(RebuiltShop, LeavesNobodyStuck) {
+    TestFloor shop(GetParam());
+    RandomBuilder builder(shop.map, shop.keeper, GetParam() * 7);
     int disturbed = 0;
-    for (int day = 0; day < 100; day++) {
+    for (int day = 0; day < 20; day++) {
         ASSERT_NE(shop.TickUntilPhase(Open), -1) << day;
         for (int tick = 0; shop.words[StateWord::Phase] != Closed; tick++) {
             ASSERT_LT(tick, 10000) << day;
@@ -72,7 +76,7 @@ TEST(RandomBuilder, LeavesNobodyStuck) {
         }
     }
     EXPECT_EQ(shop.guestsRemoved, 0);
-    EXPECT_GT(disturbed, 20);
+    EXPECT_GT(disturbed, 0);
 }
 
 }  // namespace

@@ -77,6 +77,18 @@ TEST_F(StaffDay, CooksStandByWhileTheLaneIsFull) {
     EXPECT_EQ(Cook().activity, Agent::AtStation);
 }
 
+TEST_F(StaffDay, TheQuickestCooksNeedAThirdOfTheTime) {
+    floor.Tick(30);
+    for (const auto& [speed, unit] : {std::pair{0, 15}, {35, 10}, {70, 5}, {999, 5}}) {
+        Cook().Record(floor.records).skills[CharacterRecord::Speed] = speed;
+        floor.map.lanes.ClearForNight();
+        Cook().ClearActions();
+        Cook().order = nullptr;
+        ASSERT_GE(floor.TickUntil([&] { return Cook().order != nullptr; }, 100), 0);
+        EXPECT_EQ(Cook().timeUnit, unit) << speed;
+    }
+}
+
 TEST_F(StaffDay, HouseDishesAreCookedThriceAsOften) {
     ASSERT_GE(floor.dishes.BuiltIn().size(), 2u);
     const DishPtr dish = floor.dishes.BuiltIn()[0];
@@ -114,8 +126,8 @@ TEST_F(StaffDay, WhoLosesHisPlaceLeavesTheFloor) {
     floor.Tick(100);
     const Link<Agent> cook = &Cook();
     Facility& moved = floor.map.MoveObject(Station(), Station().direction, {10, 8});
-    ASSERT_GE(floor.TickUntil([&] { return moved.worker && cook->Cell() == moved.anchor; }), 0);
-    EXPECT_EQ(moved.worker, cook);
+    ASSERT_EQ(moved.worker, cook);
+    ASSERT_GE(floor.TickUntil([&] { return cook->Cell() == moved.anchor; }), 0);
 
     floor.map.RemoveObject(moved.anchor);
     ASSERT_GE(floor.TickUntil([&] { return !cook; }, 100), 0);

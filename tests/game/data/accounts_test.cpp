@@ -67,6 +67,7 @@ TEST(Accounts, SalesEarnMoneyAndMakeTheDaysRecord) {
     EXPECT_EQ(shop.words[StateWord::BestDayMoney], 1200);
     EXPECT_EQ(shop.words[StateWord::OpenDishes], 4);
     EXPECT_EQ(shop.words[StateWord::LastSeasonDishes], 2);
+    EXPECT_EQ(shop.words[StateWord::SeasonMoney], 1200);
 }
 
 TEST(Accounts, TheMostMoneyEverStaysInTheIndexUntilTheGameIsOver) {

@@ -9,8 +9,10 @@
 #include "framework/animation/animation_set.h"
 #include "framework/core/bytes/whole_file.h"
 #include "framework/data/codec/checksum.h"
+#include "game/data/notices.h"
 #include "platform/engine/application.h"
 #include "tests/folders.h"
+#include "tests/support/temp_folder.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"
 #include "tools/packer/term_packer.h"
@@ -245,8 +247,8 @@ TEST_F(GameData, HasEverySound) {
     engine::Application::Start(settings);
     AnimationSet set;
     set.LoadFromArchiveEntry("sounds.dat");
-    EXPECT_EQ(set.GetSounds().GetCount(), 14);
-    for (int slot = 0; slot < set.GetSounds().GetCount(); ++slot) {
+    ASSERT_EQ(set.GetSounds().GetCount(), +Notices::SoundCount);
+    for (int slot = 0; slot < Notices::SoundCount; ++slot) {
         const std::shared_ptr<Sound> sound = set.GetSounds()[slot];
         ASSERT_TRUE(sound) << slot;
         EXPECT_TRUE(sound->GetClip()) << slot;
@@ -295,6 +297,19 @@ TEST(Terms, OfTheFirstVersionStayForEver) {
         texts += recorded.rows[number][0] + "\t" + recorded.rows[number][1] + "\n";
     }
     EXPECT_EQ(Checksum::Compute(AsBytes(texts)), 0x911A2D70u);
+}
+
+TEST(Packer, NamesAThingThatHasNoPicture) {
+    const TempFolder assets;
+    std::filesystem::create_directories(assets.path / "tables");
+    std::filesystem::create_directory_symlink(Pictures, assets.path / "pictures");
+    std::ofstream(assets.path / "tables/furniture.tsv") << "Name\tGraphic\nBench\t14\nPiano\t74\n";
+    try {
+        PackGameData({assets.path, assets.path / "data", {}, {}});
+        ADD_FAILURE() << "the game would not start";
+    } catch (const std::invalid_argument& error) {
+        EXPECT_TRUE(std::string(error.what()).starts_with("furniture.tsv: Piano has no picture"));
+    }
 }
 
 TEST(Packer, GivesTheSameFromTheSameSourcesAndLacksNothing) {

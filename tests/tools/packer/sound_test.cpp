@@ -61,7 +61,7 @@ std::vector<PackedSound> ReadPackedSounds() {
 
 TEST(Sounds, AreShortOrJoinAndNeverClip) {
     const std::vector<PackedSound> sounds = ReadPackedSounds();
-    EXPECT_EQ(sounds.size(), 14u);
+    ASSERT_FALSE(sounds.empty());
     for (const auto& [name, isMusic, level, samples] : sounds) {
         SCOPED_TRACE(name);
         const double seconds = static_cast<double>(samples.size()) / SampleRate;

@@ -99,7 +99,9 @@ TEST(LanePlanner, LanesAreLaidOverLanes) {
     shop.Lay({2, 2, 4, 4}, Lane);
     shop.Lay({6, 2, 4, 4}, Lane);
     ASSERT_EQ(shop.CountLoops(), 2);
-    shop.Lay({3, 2, 6, 4}, Lane);
+    shop.planner.Plan({3, 2, 6, 4}, Lane);
+    EXPECT_EQ(shop.planner.Price(), 0) << "pieces that only turn are paid for";
+    shop.planner.Commit();
     EXPECT_EQ(shop.Draw({2, 2, 8, 4}), (Picture{"73333334", "2kkkkkk1", "2kkkkkk1", "50000006"}));
     EXPECT_EQ(shop.CountLoops(), 1);
 

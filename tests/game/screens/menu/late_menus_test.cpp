@@ -1,7 +1,9 @@
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/draw_system.h"
 #include "framework/graphics/painting_record.h"
+#include "game/data/ingredient_rating.h"
 #include "game/data/record_keeper.h"
+#include "game/screens/menu/change_blocks.h"
 #include "game/screens/menu/text_pages.h"
 #include "tests/game/screens/menu/known_shop.h"
 
@@ -89,6 +91,7 @@ TEST_F(LateMenusTest, ACourseTellsWhoIsAway) {
     ASSERT_TRUE(World().campaigns.StartCampaign(Course, Mats));
     while (World().events.TakeScript()) {  // nobody speaks about it
     }
+    World().records.campaigns[Course].ticksRun = 1;  // a week that has begun counts as a whole one
     constexpr int32_t Staff = 2;
     Show(MakeCampaigns(Context(), Staff));
     Keys({KeyCode::Return});
@@ -96,6 +99,53 @@ TEST_F(LateMenusTest, ACourseTellsWhoIsAway) {
     EXPECT_TRUE(Reads("A whole month left."));
     Show(MakeStaffList(Context()));
     EXPECT_TRUE(Reads("Away"));
+}
+
+TEST_F(LateMenusTest, InAFullShopSomebodyGoesForWhoeverComes) {
+    constexpr CharacterId Mats = 4, Suki = 5;
+    World().accounts.AddMoney(1000000, Account::Other);
+    ASSERT_TRUE(World().employees.HireStaff(Suki));
+    World().words[StateWord::StaffLimit] = 1;
+    Show(MakeApplicants(Context(), {Mats}));
+    for (int i = 0; i < 50 && !Sees(MenuMode::Message); ++i) {
+        Keys({KeyCode::Return});
+    }
+    EXPECT_TRUE(World().employees.IsEmployed(Suki));
+    Keys({KeyCode::LeftArrow, KeyCode::Return});  // "Yes"
+    EXPECT_EQ(World().employees.List(), std::vector{Mats});
+}
+
+// What he goes by when he reckons, hires and chooses.
+TEST_F(LateMenusTest, NumbersAreThoseOfTheShop) {
+    World().index[IndexWord::MoneyInHundreds] = 0;
+    Accounts& accounts = World().accounts;
+    accounts.AddMoney(700000, Account::Dishes);
+    accounts.AddMoney(12000, Account::Facilities);
+    accounts.Spend(3000, Account::Market);
+    accounts.Spend(450, Account::Kitchen);
+    Show(MakeShopReport(Context()));
+    Keys({KeyCode::RightArrow});
+    EXPECT_TRUE(Reads("712,000") && Reads("3,450"));
+
+    constexpr CharacterId Mats = 4;
+    World().records.characters[Mats].hireCost = 12300;
+    Show(MakeApplicants(Context(), {Mats}));
+    EXPECT_TRUE(Reads("Hire for 12,300"));
+
+    constexpr IngredientId Omelette = 3;
+    constexpr ItemId Salt = 0;
+    GrowthRecord& omelette = World().records.growth[Omelette];
+    ItemRecord& salt = World().records.items[Salt];
+    salt.amount = 1;
+    omelette.itemUses.known[0] = true;
+    const int32_t more = RateItem(omelette, salt).stats[0] - omelette.stats[0];
+    Show(MakeUseOnFood(Context(), Omelette, nullptr));
+    EXPECT_TRUE(Reads("Taste +" + std::to_string(more) + "..."));
+
+    const DishPtr dish = World().dishes.Best();
+    const IngredientChange change{Omelette, omelette.stats, omelette.likings, {{dish, *dish}}};
+    dish->levels[0]++;
+    EXPECT_FALSE(BlocksOf(World(), change).at(0).changes.at(0).isWorse);
 }
 
 TEST_F(LateMenusTest, AGreatPriceIsPaidOnlyAfterAQuestion) {

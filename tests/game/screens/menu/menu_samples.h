@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/data/text/text_service.h"
 #include "game/data/furniture_rating.h"
 #include "game/screens/menu/menus.h"
 
@@ -88,18 +89,18 @@ MenuPtr InKitchen(const ScreenContext& context) {
     return Make(context);
 }
 
-inline std::vector<Speech> Talk() {
-    return {{3, {"Good morning! Today we open our doors for the first time.", "Ready?"}},
-            {6, {"Ready."}}};
+inline std::vector<Speech> Talk(const World& world) {
+    const std::vector<Conversation>& conversations = world.records.conversations;
+    return {{3, conversations.at(0).lines}, {6, conversations.at(1).lines}};
 }
 
 }  // namespace samples
 
-inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
+inline const auto& MenuSamples() {
     using namespace samples;
     using C = const ScreenContext&;
-    static const std::array<MenuSample, MenuModeCount> All{{
-        {MenuMode::Conversation, [](C c) { return MakeConversation(c, Talk()); }},
+    static const auto All = std::to_array<MenuSample>({
+        {MenuMode::Conversation, [](C c) { return MakeConversation(c, Talk(c.world)); }},
         {MenuMode::Message,
          [](C c) {
              return MakeMessage(c, "Quit the game?", {"Yes", "No"}, 1);
@@ -120,7 +121,9 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
         {MenuMode::LinkMessage, [](C c) { return MakeLinkMessage(c, "It did not work."); }},
         {MenuMode::SlotMenu,
          [](C c) {
-             return MakeSlotMenu(c, {136, 120}, "Game 1: The Grey Heron");
+             return MakeSlotMenu(c, {136, 120},
+                                 TextService::Lookup("Game 1") + ": " +
+                                     TextService::Lookup("The Grey Heron"));
          }},
         {MenuMode::ThreeWay,
          [](C c) {
@@ -208,7 +211,7 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
         {MenuMode::Changes,
          [](C c) {
              return MakeChanges(c, {{"Salmon", {{"Taste", "12", "17"}, {"Looks", "8", "9"}}},
-                                    {"Salmon rolls", {{"Price", "900", "1,100"}}}});
+                                    {"Salmon box", {{"Price", "900", "1,100"}}}});
          }},
         {MenuMode::Ingredients, Plain<MakeIngredients>},
         {MenuMode::GuestBook, Plain<MakeGuestBook>},
@@ -219,9 +222,11 @@ inline const std::array<MenuSample, MenuModeCount>& MenuSamples() {
         {MenuMode::DishInWork, InKitchen<MenuMode::Additions, MakeDishInWork>},
         {MenuMode::Info,
          [](C c) {
-             return MakeInfo(c, {"Fresh ice", c.world.records.items[0].description, {}});
+             const ItemRecord& item = c.world.records.items[0];
+             return MakeInfo(c, {item.name, item.description, {}});
          }},
-    }};
+    });
+    static_assert(std::tuple_size_v<decltype(All)> == MenuModeCount, "a menu has no sample");
     return All;
 }
 

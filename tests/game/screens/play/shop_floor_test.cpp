@@ -1,8 +1,10 @@
 #include "game/screens/play/shop_floor.h"
 
 #include "framework/core/program/framework_config.h"
+#include "framework/data/text/text_service.h"
 #include "framework/graphics/painting_record.h"
 #include "game/screens/menu/menus.h"
+#include "game/screens/play/status_bar.h"
 #include "tests/game/screens/shop_fixture.h"
 #include "tests/support/full_disk.h"
 
@@ -15,6 +17,7 @@ using Type = FurnitureType;
 class ShopFloorTest : public ShopTest {
   protected:
     ShopFloorTest() {
+        std::ranges::fill(World().events.counts, 1);  // nobody has a first time to tell of
         PassTime(300);
         World().events.SetFeature(FollowHintShown);
         shop = Show(std::make_shared<ShopFloor>(Context()));
@@ -102,6 +105,40 @@ TEST_F(ShopFloorTest, TheClockRunsOnlyWhileNothingLiesOverTheShop) {
     before = ticks();
     Frames(10);
     EXPECT_EQ(ticks(), before);
+}
+
+TEST_F(ShopFloorTest, NoonAndMidnightAreTwelveOnlyInEnglish) {
+    const auto hourAt = [this](int32_t week) {
+        World().words[StateWord::Week] = week;
+        World().words[StateWord::Ticks] = 0;
+        PaintingRecord painting;
+        Frames(1);
+        const auto colon =
+            std::ranges::find(painting.parts, ":", [](const auto& part) { return part.text; });
+        return colon == painting.parts.end() ? "" : std::prev(colon)->text;
+    };
+    constexpr int32_t Midnight = 0, Morning = 1, Noon = 2;
+    for (const auto& [language, twelve] :
+         {std::pair{LanguageList::English, "12"}, {LanguageList::Japanese, "0"}}) {
+        TextService::Select(language, {}, false);
+        EXPECT_EQ(hourAt(Midnight), twelve);
+        EXPECT_EQ(hourAt(Morning), "6");
+        EXPECT_EQ(hourAt(Noon), twelve);
+    }
+}
+
+TEST_F(ShopFloorTest, TheBarTellsTheSeasonByDayAndNothingButTheNightByNight) {
+    const auto iconIn = [&](int32_t month, int32_t week) {
+        World().words[StateWord::Month] = month;
+        World().words[StateWord::Week] = week;
+        World().words[StateWord::Ticks] = 0;
+        const auto picture = Image::CreateBlank(240, 24, engine::Texture::FormatAlpha);
+        StatusBar(World(), Context().pictures).Draw(*picture->GetGraphics(), 240);
+        return picture->GetPixels(1, 0, 24, 20);
+    };
+    constexpr int32_t April = 3, October = 9, Midnight = 0, Noon = 2;
+    EXPECT_NE(iconIn(April, Noon), iconIn(October, Noon));
+    EXPECT_EQ(iconIn(April, Midnight), iconIn(October, Midnight));
 }
 
 TEST_F(ShopFloorTest, CommandsComeOneAfterTheOther) {
@@ -550,6 +587,7 @@ TEST_F(ShopFloorTest, NoLaneShutsTheReceptionIn) {
 
 TEST_F(ShopFloorTest, LandIsShownFirstAndThenOpened) {
     World().words[StateWord::Plots] = 1;
+    World().events.counts[GameEvent::LandInView] = 0;
     const MapGrid::Span before = World().map.CellSpan();
     StartBuilding(PlayMode::Clear);
     EXPECT_EQ(shop->Mode(), PlayMode::Follow);

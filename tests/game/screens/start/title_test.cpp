@@ -86,7 +86,9 @@ TEST_F(TitleTest, AShopWithoutANameHasTheFirstOne) {
 
 TEST_F(TitleTest, EnterTwiceGoesOnWithTheLastGame) {
     Save(0, true, "First");
-    Save(1, false, "Own");
+    World().NewGame(1, "Own");  // and played for longer than the one that came after it
+    World().AdvanceTime(GameCalendar::TicksPerWeek);
+    Context().savedGames.Save(false);
     Save(1, true, "Latest");
     World().NewGame(0, "Lost");
     World().index[IndexWord::LastSlot] = 1;
