@@ -7,7 +7,7 @@ const std::map<std::string, Instrument>& Instruments() {
     static const std::map<std::string, Instrument> instruments = {
         {"sine", {{{1, 1, 1}}}},
         {"noise", {{{1, 1, 1, true}}}},
-        {"wood", {{{1, 1, 1}, {3.98, 0.25, 3.5}, {9.6, 0.1, 9}, {4, 0.15, 25, true}}, 0.12}},
+        {"wood", {{{1, 1, 1}, {3.98, 0.36, 2.8}, {9.6, 0.14, 7}, {4, 0.2, 25, true}}, 0.12}},
         {"string",
          {{{1, 0.7, 1.1},
            {1.0015, 0.25, 0.6},
