@@ -26,7 +26,7 @@ constexpr double Crest = 3.5;  // how far the loudest moments may stand above th
 // The volume moves evenly through pieces of so many samples, and by at most that much in each.
 constexpr size_t Piece = 64;
 constexpr double Fall = 0.25;
-constexpr double Rise = 0.012;
+constexpr double Rise = 0.03;
 
 class Room {
   public:
