@@ -81,7 +81,11 @@ TEST(WebRequest, EndsWhenStoppedOrLate) {
         EXPECT_EQ(Fetch(request).error, "stopped");
         stopper.join();
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+    WebRequest request;
+    request.address = server.base + "/hang";
+    request.silenceLimit = 1;
+    EXPECT_NE(Fetch(request).error, "");
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 }
 
 TEST(WebRequest, OpenAddressesStayOnThisMachine) {
