@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <mutex>
@@ -42,7 +43,8 @@ class Mixer {
     void Start(Voice& voice, uint64_t position);  // plays nothing without a clip
     void Stop(Voice& voice);
 
-    // Opens the sound device, if that was not tried before. Call it without the lock.
+    // Opens the sound device, if that was not tried before; until it plays, the clock goes on. Call
+    // these without the lock.
     void OpenDevice();
     void CloseDevice();
     void SetPaused(bool paused);
@@ -59,7 +61,7 @@ class Mixer {
     std::vector<Voice*> voices;
     std::vector<Voice> fading;  // what was cut off
     std::unique_ptr<SoundDevice> device;
-    bool tried = false;
+    std::atomic<bool> isHeard = false;  // the device has asked for sound
     bool paused = false;
     float level = 1;  // of the whole output; it glides to 0 in a pause
     float fit = 1;    // turns down what would not fit into a sample, and comes back slowly

@@ -2,44 +2,103 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
 #include <utility>
+
+#include "framework/core/program/log.h"
 
 namespace engine {
 
-SoundDevice::SoundDevice(Fill filler) : fill(std::move(filler)) {}
+namespace {
 
-SoundDevice::~SoundDevice() {
-    if (id) {
-        SDL_CloseAudioDevice(id);
+constexpr std::chrono::milliseconds Patience{500};  // for an output that closes
+
+}  // namespace
+
+// All that the thread touches, since it may outlive the device.
+struct SoundDevice::State {
+    std::mutex mutex;
+    std::condition_variable changed;
+    Fill fill;  // none when the device has gone
+    bool isClosed = false;
+    bool isLeftBehind = false;  // until the program ends; the sound library is left alone then
+
+    SDL_AudioDeviceID Open(int rate);
+    void Serve(int rate);
+    void Answer(std::span<int16_t> stereo);
+};
+
+void SoundDevice::State::Answer(std::span<int16_t> stereo) {
+    const std::lock_guard lock(mutex);
+    if (fill) {
+        fill(stereo);
+    } else {
+        std::ranges::fill(stereo, int16_t{0});
     }
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-std::unique_ptr<SoundDevice> SoundDevice::Open(int rate, Fill fill) {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
-        return nullptr;
-    }
-    std::unique_ptr<SoundDevice> device(new SoundDevice(std::move(fill)));
+// 0 when there is none.
+SDL_AudioDeviceID SoundDevice::State::Open(int rate) {
     if (SDL_GetNumAudioDevices(0) == 0) {
-        return nullptr;  // opening one all the same makes the sound library write pages of errors
+        return 0;  // opening one all the same makes the sound library write pages of errors
     }
-
     SDL_AudioSpec wanted{};
     wanted.freq = rate;
     wanted.format = AUDIO_S16SYS;
     wanted.channels = 2;
     wanted.samples = 1024;  // 23 ms
-    wanted.userdata = device.get();
+    wanted.userdata = this;
     wanted.callback = [](void* self, Uint8* bytes, int size) {
-        static_cast<SoundDevice*>(self)->fill(
+        static_cast<State*>(self)->Answer(
             {reinterpret_cast<int16_t*>(bytes), static_cast<size_t>(size) / sizeof(int16_t)});
     };
-    device->id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    if (!device->id) {
-        return nullptr;
+    const SDL_AudioDeviceID id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (id != 0) {
+        SDL_PauseAudioDevice(id, 0);
     }
-    SDL_PauseAudioDevice(device->id, 0);
-    return device;
+    return id;
+}
+
+void SoundDevice::State::Serve(int rate) {
+    const bool isReady = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    const SDL_AudioDeviceID id = isReady ? Open(rate) : 0;
+    std::unique_lock lock(mutex);
+    if (id == 0 && fill) {
+        heron::Log("There is no sound device; the game goes on in silence.");
+    }
+    changed.wait(lock, [this] { return !fill && !isLeftBehind; });
+    lock.unlock();
+    if (id != 0) {
+        SDL_CloseAudioDevice(id);
+    }
+    if (isReady) {
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    lock.lock();
+    isClosed = true;
+    changed.notify_all();
+}
+
+SoundDevice::SoundDevice(int rate, Fill fill) : state(std::make_shared<State>()) {
+    state->fill = std::move(fill);
+    thread = std::thread([shared = state, rate] { shared->Serve(rate); });
+}
+
+SoundDevice::~SoundDevice() {
+    std::unique_lock lock(state->mutex);
+    state->fill = nullptr;
+    state->changed.notify_all();
+    state->isLeftBehind =
+        !state->changed.wait_for(lock, Patience, [this] { return state->isClosed; });
+    lock.unlock();
+    if (state->isLeftBehind) {
+        thread.detach();
+    } else {
+        thread.join();
+    }
 }
 
 }  // namespace engine

@@ -4,24 +4,28 @@
 #include <functional>
 #include <memory>
 #include <span>
+#include <thread>
 
 namespace engine {
 
 // The desktop's sound output: 16 bits, two channels. It asks `fill` for more on a thread of its
 // own.
+//
+// A sound server may stand still, and whoever speaks to it then waits without end. So another
+// thread opens and closes the output: the sound joins when it can, or never.
 class SoundDevice {
   public:
     using Fill = std::function<void(std::span<int16_t> stereo)>;
 
-    static std::unique_ptr<SoundDevice> Open(int rate, Fill fill);  // null when there is none
-    ~SoundDevice();
+    SoundDevice(int rate, Fill fill);
+    ~SoundDevice();  // nobody calls `fill` any more
     SoundDevice(const SoundDevice&) = delete;
     SoundDevice& operator=(const SoundDevice&) = delete;
 
   private:
-    explicit SoundDevice(Fill filler);
-    Fill fill;
-    uint32_t id = 0;
+    struct State;
+    const std::shared_ptr<State> state;
+    std::thread thread;
 };
 
 }  // namespace engine

@@ -67,8 +67,11 @@ class Transfer {
         Set(CURLOPT_URL, from.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_QUICK_EXIT, 1L);  // waits for no name server that keeps silent
         Set(CURLOPT_CONNECTTIMEOUT_MS, ConnectLimit);
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(limit));
+        Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.silenceLimit));
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes a second
         Set(CURLOPT_WRITEDATA, this);
         Set(CURLOPT_WRITEFUNCTION, &Transfer::Take);
         if (ParseAddress(from).IsLoopback()) {

@@ -15,6 +15,7 @@ struct WebRequest {
 
     int redirects = 0;          // followed at most, each under the same rules; a post follows none
     int64_t timeLimit = 60000;  // ms from the start to the last byte
+    int silenceLimit = 0;       // seconds without any byte after which it is given up; 0: no limit
     size_t sizeLimit = 16 << 20;
     bool allowPlainHttp = false;
     std::function<bool()> isStopped;  // asked several times a second; true gives the transfer up

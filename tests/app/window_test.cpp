@@ -1,7 +1,9 @@
 // What only a real window can show. Each test opens it in a process that ends without a look at its
 // memory: the desktop's libraries leave some behind.
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -9,6 +11,7 @@
 #include <functional>
 
 #include "platform/engine/application.h"
+#include "platform/engine/audio_source.h"
 #include "platform/engine/device.h"
 #include "platform/engine/input.h"
 #include "tests/app/test_display.h"
@@ -79,6 +82,28 @@ class WindowTest : public testing::Test {
         return stays && Comes(isWide, wait) && Application::ShownPicture()->Row(0)[399] == White;
     }
 
+    // The sound goes into a pipe that nobody empties, or not even opens.
+    bool PlaysOnAndEnds(bool isOpened) {
+        const std::string pipe = (home.path / "sound").string();
+        mkfifo(pipe.c_str(), 0600);
+        if (isOpened) {
+            fcntl(open(pipe.c_str(), O_RDONLY | O_NONBLOCK), F_SETPIPE_SZ, 4096);
+        }
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", pipe.c_str(), 1);
+        alarm(60);  // else who waits would wait for ever
+        auto clip = std::make_shared<engine::AudioClip>();
+        clip->rate = 1000;
+        clip->channels = 1;
+        clip->samples.resize(20);
+        engine::AudioSource source;
+        source.SetClip(clip);
+        source.Play();
+        const bool ends = Comes([&] { return !source.IsPlaying(); }, Application::RunFrame);
+        Application::Stop();
+        return ends;
+    }
+
     static constexpr engine::Color8 White{255, 255, 255, 255};
     const TestDisplay display;
     const TempFolder home;
@@ -91,6 +116,12 @@ TEST_F(WindowTest, TheSecondButtonOfTheMouseReachesTheGame) {
 TEST_F(WindowTest, AQuestionBetweenTwoFramesFollowsTheWindow) {
     EXPECT_EXIT(Open([this] { return FollowsTheWindowWhileItWaits(); }), testing::ExitedWithCode(0),
                 "");
+}
+
+TEST_F(WindowTest, NobodyWaitsForASoundServerThatStandsStill) {
+    for (const bool isOpened : {false, true}) {
+        EXPECT_EXIT(Open([&] { return PlaysOnAndEnds(isOpened); }), testing::ExitedWithCode(0), "");
+    }
 }
 
 }  // namespace

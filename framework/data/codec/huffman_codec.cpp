@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
-#include <limits>
 #include <stdexcept>
 #include <string>
 #include <utility>
@@ -110,9 +109,6 @@ class BitSink {
 
     // Everything behind the number of bits.
     Bytes Finish() {
-        if (size > std::numeric_limits<int32_t>::max()) {
-            throw std::invalid_argument("too much data to compress");
-        }
         if (pendingCount > 0) {
             bytes.push_back(static_cast<uint8_t>(pending));
         }
@@ -207,6 +203,9 @@ Bytes HuffmanCodec::Compress(ByteView data) {
     if (data.empty()) {
         return {};
     }
+    if (data.size() > MostBytes) {
+        throw std::invalid_argument("too much data to compress");
+    }
     const Tree tree = BuildTree(data);
     const Timing timing("compression, codes");
     BitSink sink;
@@ -237,6 +236,9 @@ Bytes HuffmanCodec::Decompress(ByteView data) {
         int node = root;
         while (!tree[node].IsLeaf()) {
             node = source.Take() == 0 ? tree[node].left : tree[node].right;
+        }
+        if (result.size() == MostBytes) {
+            throw DataFormatException("compressed data that hold too much");
         }
         result.push_back(tree[node].symbol);
     }

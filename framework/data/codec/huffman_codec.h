@@ -9,10 +9,13 @@ namespace heron {
 // every rule by which the tree is built. Empty data stay empty.
 class HuffmanCodec {
   public:
-    // std::invalid_argument for data whose bits cannot be counted in 31 bits (some 256 MB).
+    // Before compression. A few bytes from a server shall not fill the memory.
+    static constexpr size_t MostBytes = 16 << 20;
+
+    // std::invalid_argument for more than MostBytes.
     static Bytes Compress(ByteView data);
 
-    // DataFormatException when `data` are no compressed data.
+    // DataFormatException when `data` are no compressed data, or hold more than MostBytes.
     static Bytes Decompress(ByteView data);
 };
 

@@ -68,8 +68,9 @@ class Catalog {
     void ReadShowCounts(ByteView bytes);
     Bytes WriteShowCounts() const;
 
-    // Whether a picture that came from a server is small enough to be shown.
-    static bool IsSmallPicture(ByteView png);
+    // Whether a picture that came from a server can be shown: it is whole, and not too large. Any
+    // thread.
+    static bool IsSoundPicture(ByteView png);
 
     // The entries of a catalog file in the player's language, or in the next that there is. Lines
     // that make no sense are left out. DataFormatException for a damaged file.
@@ -80,7 +81,7 @@ class Catalog {
     std::string LinkTemplate() const;
     std::vector<std::pair<CatalogEntry, Bytes>> Choose(const std::vector<CatalogEntry>& from,
                                                        const std::vector<int>& shown, int count);
-    Bytes FindIcon(const std::string& name);
+    Bytes FindIcon(const std::string& name);  // none when there is no sound one
     void Export(const std::vector<Bytes>& news);
 
     static inline Catalog* instance = nullptr;

@@ -104,7 +104,7 @@ class NoticeBoard : public OnlineMenu {
 
     static void DrawPicture(Graphics& g, Image* picture, int x, int y) {
         constexpr int Side = 60;
-        if (picture) {
+        if (picture && picture->GetTexture()) {
             const int width = picture->GetWidth(), height = picture->GetHeight();
             const int larger = std::max(width, height);
             const int w = width * Side / larger, h = height * Side / larger;

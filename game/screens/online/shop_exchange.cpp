@@ -59,7 +59,7 @@ SharedShop ReadShop(const ServerRecord& row) {
         throw RequestFailed(std::string("a shop makes no sense: ") + error.what());
     }
     Bytes picture = row.GetBytes(Picture).value_or(Bytes());
-    if (Catalog::IsSmallPicture(picture)) {
+    if (Catalog::IsSoundPicture(picture)) {
         shop.picture = std::move(picture);
     }
     return shop;

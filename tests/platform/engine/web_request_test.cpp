@@ -1,12 +1,19 @@
 #include "platform/engine/web_request.h"
 
 #include <gtest/gtest.h>
+#include <netdb.h>
 
 #include <chrono>
 #include <string>
 #include <thread>
 
 #include "tests/platform/engine/loopback_server.h"
+
+// In this program the name servers keep silent, longer than any test may take.
+int getaddrinfo(const char*, const char*, const addrinfo*, addrinfo**) {
+    std::this_thread::sleep_for(std::chrono::seconds(20));
+    return EAI_AGAIN;
+}
 
 namespace engine {
 
@@ -58,21 +65,27 @@ TEST(WebRequest, FollowsOnlyAllowedRedirectsAndKeepsTheSizeLimit) {
 TEST(WebRequest, EndsWhenStoppedOrLate) {
     const LoopbackServer server;
     const auto start = std::chrono::steady_clock::now();
+    for (const std::string& address : {server.base + "/hang", std::string("https://a.invalid/")}) {
+        WebRequest request;
+        request.address = address;
+        request.timeLimit = 50;
+        EXPECT_NE(Fetch(request).error, "");
+
+        std::atomic<bool> stopped = false;
+        request.timeLimit = 60000;
+        request.isStopped = [&] { return stopped.load(); };
+        std::thread stopper([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(30));
+            stopped = true;
+        });
+        EXPECT_EQ(Fetch(request).error, "stopped");
+        stopper.join();
+    }
     WebRequest request;
     request.address = server.base + "/hang";
-    request.timeLimit = 50;
+    request.silenceLimit = 1;
     EXPECT_NE(Fetch(request).error, "");
-
-    std::atomic<bool> stopped = false;
-    request.timeLimit = 60000;
-    request.isStopped = [&] { return stopped.load(); };
-    std::thread stopper([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(30));
-        stopped = true;
-    });
-    EXPECT_EQ(Fetch(request).error, "stopped");
-    stopper.join();
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 }
 
 TEST(WebRequest, OpenAddressesStayOnThisMachine) {

@@ -97,6 +97,16 @@ TEST(HuffmanCodec, RefusesDamage) {
     }
 }
 
+TEST(HuffmanCodec, AFewBytesDoNotFillTheMemory) {
+    static_assert(HuffmanCodec::MostBytes == 0x1000000);
+    Bytes packed = Hex::Decode("01000014861906");  // 20 bits for the tree, and one for each byte
+    packed.resize(packed.size() + HuffmanCodec::MostBytes / 8);
+    EXPECT_EQ(HuffmanCodec::Decompress(packed).size(), HuffmanCodec::MostBytes);
+    packed[3] += 1;
+    EXPECT_THROW(HuffmanCodec::Decompress(packed), DataFormatException);
+    EXPECT_THROW(HuffmanCodec::Compress(Bytes(HuffmanCodec::MostBytes + 1)), std::invalid_argument);
+}
+
 TEST(KeyedXor, KeysComeAndGo) {
     const auto apply = [] {
         Bytes data(3);
