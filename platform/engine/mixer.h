@@ -21,6 +21,7 @@ struct Voice {
     bool playing = false;
     float heard = 1;  // the volume that glides to the wanted one
     float pitch = 1;  // 2 is an octave higher, and over in half the time
+    AudioClip::Part part = {};
 };
 
 // Adds up all voices. It is driven by the sound device's own thread, or without one by the clock,

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <cstdint>
+#include <filesystem>
+#include <fstream>
 #include <functional>
 #include <sstream>
 #include <string>
@@ -11,6 +13,7 @@
 
 #include "platform/engine/audio_source.h"
 #include "platform/engine/mixer.h"
+#include "tests/support/temp_folder.h"
 
 namespace engine {
 
@@ -65,6 +68,27 @@ TEST(AudioClip, RefusesWhatIsDamagedOrUnknown) {
     EXPECT_FALSE(Decode(Wav(1, 1, 22050, 24, "abcdef")));
     EXPECT_FALSE(Decode(Wav(1, 1, 22050, 16, "")));
     EXPECT_FALSE(AudioClip::Load("/no/such/file"));
+}
+
+// Forwards and back. What the file has lost meanwhile is silent.
+TEST(AudioClip, ReadsASongWhileItPlays) {
+    std::string data;
+    for (uint32_t i = 0; i < 300000; ++i) {
+        data += Little(i % 30011, 2);
+    }
+    const TempFolder folder;
+    const std::string path = folder.path / "song";
+    std::ofstream(path + ".wav", std::ios::binary) << Wav(1, 2, 22050, 16, data);
+    const auto song = AudioClip::Load(path);
+    ASSERT_TRUE(song);
+    EXPECT_TRUE(song->samples.empty());
+    EXPECT_EQ(song->Frames(), 150000u);
+    AudioClip::Part part;
+    for (const size_t number : {0, 1, 150001, 150000, 299999, 2}) {
+        EXPECT_EQ(song->Sample(number, part), number % 30011);
+    }
+    std::filesystem::resize_file(path + ".wav", 1000);
+    EXPECT_EQ(song->Sample(250000, part), 0);
 }
 
 TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {
