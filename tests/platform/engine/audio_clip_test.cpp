@@ -116,6 +116,7 @@ TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {
     {
         const auto lock = mixer.Lock();
         mixer.Remove(&slow);
+        looping.loop = false;  // it would fade into the next test
         mixer.Remove(&looping);
     }
     // 33000 is more than a sample can be, so all of it is turned down, and slowly up again.
@@ -144,7 +145,12 @@ TEST(Mixer, NeverClicks) {
         {"another place", [&] { source.SetTime(0.5f); }, 10000},
         {"pause", [] { Mixer::Get().SetPaused(true); }, 0},
         {"resume", [] { Mixer::Get().SetPaused(false); }, 10000},
-        {"stop", [&] { source.Stop(); }, 0}};
+        {"stop",
+         [&] {
+             source.SetLoop(false);
+             source.Stop();
+         },
+         0}};
     for (const auto& [name, act, expected] : cases) {
         SCOPED_TRACE(name);
         int16_t last = stereo.back();
@@ -157,6 +163,25 @@ TEST(Mixer, NeverClicks) {
         EXPECT_EQ(last, expected);
     }
     EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST(Mixer, LetsASongFade) {
+    const auto flat = std::make_shared<AudioClip>();
+    flat->rate = 1000;
+    flat->channels = 1;
+    flat->samples.assign(1000, 10000);
+    AudioSource source;
+    source.SetClip(flat);
+    source.SetLoop(true);
+    source.SetVolume(0.4f);
+    source.Play();
+    source.Stop();
+    EXPECT_FALSE(source.IsPlaying());
+    std::vector<int16_t> stereo(Mixer::SongFadeFrames);  // half of it
+    for (const int expected : {2000, 0}) {
+        Mixer::Get().Mix(stereo);
+        EXPECT_NEAR(stereo.back(), expected, 2);
+    }
 }
 
 }  // namespace
