@@ -10,16 +10,13 @@ std::shared_ptr<Sound> Sound::Load(const std::string& file) {
 }
 
 std::shared_ptr<const engine::AudioClip> Sound::GetClip() {
-    if (clip || file.empty()) {
-        return clip;
+    if (!clip && !file.empty()) {
+        clip = engine::AudioClip::Load(file);
+        if (!clip) {
+            file.clear();  // it is damaged, so nobody needs to try again
+        }
     }
-    auto read = engine::AudioClip::Load(file);
-    if (!read) {
-        file.clear();  // it is damaged, so nobody needs to try again
-    } else if (category == Effects) {
-        clip = read;
-    }
-    return read;
+    return clip;
 }
 
 }  // namespace heron

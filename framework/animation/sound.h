@@ -16,8 +16,7 @@ struct Sound {
     // once.
     static std::shared_ptr<Sound> Load(const std::string& file);
 
-    // What is to be played, or null. A file is read when it is asked for. Effects are kept then,
-    // but songs are long: each is in memory only while it plays.
+    // What is to be played, or null. A file is read when it is first asked for.
     std::shared_ptr<const engine::AudioClip> GetClip();
 
     std::string name;

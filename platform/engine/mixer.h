@@ -21,18 +21,22 @@ struct Voice {
     bool playing = false;
     float heard = 1;  // the volume that glides to the wanted one
     float pitch = 1;  // 2 is an octave higher, and over in half the time
+    float pace = 1;   // of that glide
+    AudioClip::Part part = {};
 };
 
 // Adds up all voices. It is driven by the sound device's own thread, or without one by the clock,
 // whenever somebody looks at a voice. Voices are touched only under its lock.
 //
 // A wave that jumps is heard as a click. So volumes glide, and what is cut off fades, both within
-// GlideFrames. Nor does a wave lose its tops: where the voices together are louder than a sample
-// can be, all of them are turned down for a moment.
+// GlideFrames. What goes round and round and is stopped takes SongFadeFrames. Nor does a wave lose
+// its tops: where the voices together are louder than a sample can be, all of them are turned down
+// for a moment.
 class Mixer {
   public:
     static constexpr int Rate = 44100;
     static constexpr int GlideFrames = Rate / 100;
+    static constexpr int SongFadeFrames = Rate * 6 / 10;
 
     static Mixer& Get();
 
@@ -54,6 +58,7 @@ class Mixer {
   private:
     Mixer();
     ~Mixer();
+    void CutOff(Voice& voice, float pace);
     void FollowClock();
     void StepAll(uint64_t frames);
 

@@ -137,7 +137,10 @@ bool MenuScreen::OnTouch(const TouchEvent& event) {
 // --- What the player does ---
 
 bool MenuScreen::IsSelected() {
-    return (View().ConsumeKeyPress(Keys::Select) && !std::exchange(isStray, false)) || IsHurried();
+    // What only tells something, or shows a result, is tapped through in silence.
+    const bool isTold = MenuRowOf(mode).Has(MenuRow::Tells) || *GetSoftKeys().right == '\0';
+    const bool isPressed = isTold ? View().ConsumeKeyPress(Keys::Select) : IsSelectPressed();
+    return (isPressed && !std::exchange(isStray, false)) || IsHurried();
 }
 
 bool MenuScreen::IsHurried() const {

@@ -82,13 +82,13 @@ void TitleScreen::UpdateMenu() {
     if (view.ConsumeKeyPress(Keys::Left | Keys::Right)) {
         menuIndex = EntryCount - 1 - menuIndex;
     }
-    if (view.ConsumeKeyPress(Keys::Soft2)) {
+    if (IsPressed(SoftLabel::Quit)) {
         HandleBack();
     } else if (view.ConsumeKeyPress(Keys::Info)) {
         if (LanguageScreen::IsOffered()) {
             Open(std::make_shared<LanguageScreen>(Context()));
         }
-    } else if (view.ConsumeKeyPress(Keys::Soft1 | Keys::Select)) {
+    } else if (IsPressed(SoftLabel::Select) || IsSelectPressed()) {
         if (menuIndex == Play) {
             SetPhase(Phase::Slots);
         } else if (FrameworkConfig::externalLinks) {
@@ -107,9 +107,9 @@ void TitleScreen::UpdateSlots() {
     if (view.ConsumeKeyPress(Keys::Up | Keys::Down)) {
         slots.TurnRow();
     }
-    if (view.ConsumeKeyPress(Keys::Select)) {
+    if (IsSelectPressed()) {
         TakeSlot();
-    } else if (view.ConsumeKeyPress(Keys::Soft2)) {
+    } else if (IsPressed(SoftLabel::Back)) {
         SetPhase(Phase::Menu);
     }
 }

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <cstdint>
+#include <filesystem>
+#include <fstream>
 #include <functional>
 #include <sstream>
 #include <string>
@@ -11,6 +13,7 @@
 
 #include "platform/engine/audio_source.h"
 #include "platform/engine/mixer.h"
+#include "tests/support/temp_folder.h"
 
 namespace engine {
 
@@ -67,6 +70,27 @@ TEST(AudioClip, RefusesWhatIsDamagedOrUnknown) {
     EXPECT_FALSE(AudioClip::Load("/no/such/file"));
 }
 
+// Forwards and back. What the file has lost meanwhile is silent.
+TEST(AudioClip, ReadsASongWhileItPlays) {
+    std::string data;
+    for (uint32_t i = 0; i < 300000; ++i) {
+        data += Little(i % 30011, 2);
+    }
+    const TempFolder folder;
+    const std::string path = folder.path / "song";
+    std::ofstream(path + ".wav", std::ios::binary) << Wav(1, 2, 22050, 16, data);
+    const auto song = AudioClip::Load(path);
+    ASSERT_TRUE(song);
+    EXPECT_TRUE(song->samples.empty());
+    EXPECT_EQ(song->Frames(), 150000u);
+    AudioClip::Part part;
+    for (const size_t number : {0, 1, 150001, 150000, 299999, 2}) {
+        EXPECT_EQ(song->Sample(number, part), number % 30011);
+    }
+    std::filesystem::resize_file(path + ".wav", 1000);
+    EXPECT_EQ(song->Sample(250000, part), 0);
+}
+
 TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {
     const auto half = std::make_shared<AudioClip>();
     half->rate = Mixer::Rate / 2;
@@ -92,6 +116,7 @@ TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {
     {
         const auto lock = mixer.Lock();
         mixer.Remove(&slow);
+        looping.loop = false;  // it would fade into the next test
         mixer.Remove(&looping);
     }
     // 33000 is more than a sample can be, so all of it is turned down, and slowly up again.
@@ -120,7 +145,12 @@ TEST(Mixer, NeverClicks) {
         {"another place", [&] { source.SetTime(0.5f); }, 10000},
         {"pause", [] { Mixer::Get().SetPaused(true); }, 0},
         {"resume", [] { Mixer::Get().SetPaused(false); }, 10000},
-        {"stop", [&] { source.Stop(); }, 0}};
+        {"stop",
+         [&] {
+             source.SetLoop(false);
+             source.Stop();
+         },
+         0}};
     for (const auto& [name, act, expected] : cases) {
         SCOPED_TRACE(name);
         int16_t last = stereo.back();
@@ -133,6 +163,25 @@ TEST(Mixer, NeverClicks) {
         EXPECT_EQ(last, expected);
     }
     EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST(Mixer, LetsASongFade) {
+    const auto flat = std::make_shared<AudioClip>();
+    flat->rate = 1000;
+    flat->channels = 1;
+    flat->samples.assign(1000, 10000);
+    AudioSource source;
+    source.SetClip(flat);
+    source.SetLoop(true);
+    source.SetVolume(0.4f);
+    source.Play();
+    source.Stop();
+    EXPECT_FALSE(source.IsPlaying());
+    std::vector<int16_t> stereo(Mixer::SongFadeFrames);  // half of it
+    for (const int expected : {2000, 0}) {
+        Mixer::Get().Mix(stereo);
+        EXPECT_NEAR(stereo.back(), expected, 2);
+    }
 }
 
 }  // namespace

@@ -13,29 +13,46 @@
 namespace heron {
 namespace {
 
-std::vector<double> ReadSamples(const Bytes& wave) {
+Frames ReadFrames(const Bytes& wave) {
     EXPECT_EQ(AsText(ByteView(wave).first(4)), "RIFF");
     EXPECT_EQ(AsText(ByteView(wave).subspan(36, 4)), "data");
+    const size_t size = wave[32];  // of a frame, in bytes
+    const auto sample = [&](size_t at) {
+        return static_cast<int16_t>(wave[at] | (wave[at + 1] << 8)) / 32768.0;
+    };
+    Frames frames;
+    for (size_t at = 44; at + size <= wave.size(); at += size) {
+        frames.push_back({sample(at), sample(at + size - 2)});
+    }
+    return frames;
+}
+
+// What is heard with `left` of the left speaker, and the rest of the right one.
+std::vector<double> Listen(const Frames& frames, double left) {
     std::vector<double> samples;
-    for (size_t i = 44; i + 1 < wave.size(); i += 2) {
-        samples.push_back(static_cast<int16_t>(wave[i] | (wave[i + 1] << 8)) / 32768.0);
+    for (const Frame& frame : frames) {
+        samples.push_back(frame.left * left + frame.right * (1 - left));
     }
     return samples;
 }
 
-double Loudest(const std::vector<double>& samples, size_t from, size_t count) {
+double Loudest(const Frames& frames, size_t from, size_t count) {
     double loudest = 0;
-    for (size_t i = from; i < std::min(from + count, samples.size()); i++) {
-        loudest = std::max(loudest, std::abs(samples[i]));
+    for (size_t i = from; i < std::min(from + count, frames.size()); i++) {
+        loudest = std::max(loudest, frames[i].Loudest());
     }
     return loudest;
 }
 
-// The largest step of the wave from one sample to the next.
-double SteepestStep(const std::vector<double>& samples, size_t from) {
+double Step(const Frame& from, const Frame& to) {
+    return Frame{to.left - from.left, to.right - from.right}.Loudest();
+}
+
+// The largest step of the wave from one frame to the next.
+double SteepestStep(const Frames& frames, size_t from) {
     double steepest = 0;
-    for (size_t i = from + 1; i < samples.size(); i++) {
-        steepest = std::max(steepest, std::abs(samples[i] - samples[i - 1]));
+    for (size_t i = from + 1; i < frames.size(); i++) {
+        steepest = std::max(steepest, Step(frames[i - 1], frames[i]));
     }
     return steepest;
 }
@@ -44,7 +61,7 @@ struct PackedSound {
     std::string name;
     bool isMusic;
     double level;
-    std::vector<double> samples;
+    Frames frames;
 };
 
 std::vector<PackedSound> ReadPackedSounds() {
@@ -54,7 +71,7 @@ std::vector<PackedSound> ReadPackedSounds() {
         const std::string& name = table.Text(row, "Name");
         const auto wave = WholeFile::Read(BUILD_DIR "/data/sound/" + name + ".wav");
         sounds.push_back({name, table.Text(row, "Kind") == "music",
-                          table.Number(row, "Level") / 100.0, ReadSamples(wave.value())});
+                          table.Number(row, "Level") / 100.0, ReadFrames(wave.value())});
     }
     return sounds;
 }
@@ -62,29 +79,30 @@ std::vector<PackedSound> ReadPackedSounds() {
 TEST(Sounds, AreShortOrJoinAndNeverClip) {
     const std::vector<PackedSound> sounds = ReadPackedSounds();
     ASSERT_FALSE(sounds.empty());
-    for (const auto& [name, isMusic, level, samples] : sounds) {
+    for (const auto& [name, isMusic, level, frames] : sounds) {
         SCOPED_TRACE(name);
-        const double seconds = static_cast<double>(samples.size()) / SampleRate;
-        EXPECT_NEAR(Loudest(samples, 0, samples.size()), level * (isMusic ? 0.35 : 0.5), 0.001);
-        EXPECT_GT(Loudest(samples, 0, SampleRate / 50), 0.005) << "begins with silence";
+        const double seconds = static_cast<double>(frames.size()) / SampleRate;
+        EXPECT_NEAR(Loudest(frames, 0, frames.size()), level * (isMusic ? 0.35 : 0.5), 0.001);
+        EXPECT_GT(Loudest(frames, 0, SampleRate / 50), 0.005) << "begins with silence";
         if (!isMusic) {
             EXPECT_LE(seconds, 1.5);
-            EXPECT_LT(Loudest(samples, samples.size() - SampleRate / 1000, SampleRate), 0.001)
+            EXPECT_LT(Loudest(frames, frames.size() - SampleRate / 1000, SampleRate), 0.001)
                 << "ends with a click";
             continue;
         }
         EXPECT_GT(seconds, 25);
-        for (size_t start = 0; start + SampleRate * 3 < samples.size(); start += SampleRate * 3) {
-            EXPECT_GT(Loudest(samples, start, SampleRate * 3), 0.02) << "a hole at " << start;
+        for (size_t start = 0; start + SampleRate * 3 < frames.size(); start += SampleRate * 3) {
+            EXPECT_GT(Loudest(frames, start, SampleRate * 3), 0.02) << "a hole at " << start;
         }
         // The wave enters its start as smoothly as it went in its last 10 ms.
-        EXPECT_LT(std::abs(samples.front() - samples.back()),
-                  SteepestStep(samples, samples.size() - SampleRate / 100) + 0.002)
+        EXPECT_LT(Step(frames.back(), frames.front()),
+                  SteepestStep(frames, frames.size() - SampleRate / 100) + 0.002)
             << "clicks when it begins anew";
     }
 }
 
-// The songs are equally loud, and no effect startles whoever has set the volume by the shop's song.
+// The songs are equally loud, for each ear and from a single speaker, and no effect startles
+// whoever has set the volume by the shop's song.
 TEST(Sounds, FitEachOtherInLoudness) {
     std::vector<double> tone(2 * SampleRate);
     for (size_t i = 0; i < tone.size(); i++) {
@@ -93,24 +111,35 @@ TEST(Sounds, FitEachOtherInLoudness) {
     EXPECT_NEAR(LoudnessOfSong(tone, SampleRate), -3.01, 0.1) << "the meter is out of order";
 
     const std::vector<PackedSound> sounds = ReadPackedSounds();
-    const double shop = LoudnessOfSong(sounds.at(1).samples, SampleRate);
-    for (const auto& [name, isMusic, level, samples] : sounds) {
-        if (isMusic) {
-            EXPECT_NEAR(LoudnessOfSong(samples, SampleRate), shop, 2) << name;
-        } else {
-            EXPECT_LT(LoudnessOfEffect(samples, SampleRate), shop + 8) << name;
+    const double shop = LoudnessOfSong(Listen(sounds.at(1).frames, 0.5), SampleRate);
+    for (const auto& [name, isMusic, level, frames] : sounds) {
+        for (const double left : {0.0, 0.5, 1.0}) {
+            if (isMusic) {
+                EXPECT_NEAR(LoudnessOfSong(Listen(frames, left), SampleRate), shop, 2) << name;
+            } else {
+                EXPECT_LT(LoudnessOfEffect(Listen(frames, left), SampleRate), shop + 8) << name;
+            }
         }
     }
 }
 
 TEST(Synthesizer, PlaysInTuneAndInTime) {
-    const auto samples = PlayScore(ReadScore("tempo 60\nvoice sine 100 5 0\nr 1 a4 1"), 0.5, false);
-    EXPECT_LT(Loudest(samples, 0, SampleRate - 10), 1e-6);
+    const Frames frames =
+        PlayScore(ReadScore("tempo 60\nvoice sine 100 5 0\nr 1 a4 1"), 0.5, false);
+    EXPECT_LT(Loudest(frames, 0, SampleRate - 10), 1e-6);
     int waves = 0;
     for (size_t i = SampleRate + 1; i < 2 * SampleRate; i++) {
-        waves += samples[i - 1] < 0 && samples[i] >= 0;
+        waves += frames[i - 1].left < 0 && frames[i].left >= 0;
     }
     EXPECT_NEAR(waves, 440, 1);
+}
+
+TEST(Synthesizer, PlacesAVoiceBetweenTheSpeakers) {
+    const Frames frames =
+        PlayScore(ReadScore("tempo 60\nvoice sine 100 5 0 -50\na4 1"), 0.6, false);
+    const Frame& sample = frames.at(SampleRate / 2);
+    EXPECT_NEAR(sample.left, 3 * sample.right, 1e-9);
+    EXPECT_EQ(ReadFrames(WriteWave(frames)).size(), frames.size());
 }
 
 TEST(Synthesizer, LetsTheEndOfALoopSoundOnAtItsStart) {

@@ -84,6 +84,7 @@ class ScoreReader {
             score.echoVolume = Number(words.at(2)) / 100;
         } else if (order == "room") {
             score.room = Number(words.at(1)) / 100;
+            score.width = words.size() > 2 ? Number(words[2]) / 100 : 0;
         } else if (order == "voice") {
             const auto instrument = Instruments().find(words.at(1));
             if (instrument == Instruments().end()) {
@@ -93,6 +94,7 @@ class ScoreReader {
                                     Number(words.at(2)) / 100,
                                     Number(words.at(3)) / 1000,
                                     Number(words.at(4)) / 1000,
+                                    words.size() > 5 ? Number(words[5]) / 100 : 0,
                                     {}});
             place = 0;
         } else if (order == "at") {

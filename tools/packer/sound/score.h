@@ -21,6 +21,7 @@ struct Voice {
     double volume = 1;  // 0 to 1
     double attack = 0;  // seconds to its full volume
     double decay = 0;   // seconds in which it falls to a tenth; 0 holds it
+    double side = 0;    // -1 to 1; the left speaker plays it louder, or the right one
     std::vector<Tone> tones;
 };
 
@@ -30,6 +31,7 @@ struct Score {
     double echoDelay = 0;   // seconds
     double echoVolume = 0;  // 0 to 1
     double room = 0;        // 0 to 1; how much of the room is heard
+    double width = 0;       // 0 to 1; how much the speakers differ in it
 };
 
 // Reads a score; assets/sounds/README.md explains how to write one. std::invalid_argument with the

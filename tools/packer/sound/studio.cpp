@@ -16,6 +16,8 @@ struct Way {
 };
 
 constexpr std::array<size_t, 8> WayLengths = {433, 547, 661, 787, 911, 1049, 1187, 1319};
+// The speaker that hears each of them louder, -1 for the left. With these no song leans to a side.
+constexpr std::array<double, WayLengths.size()> WaySides = {1, 1, -1, -1, 1, 1, -1, -1};
 constexpr double Kept = 0.8;  // of the sound, from wall to wall
 constexpr double Brightness = 0.5;
 constexpr double Lows = 0.05;     // the share of a sample by which the low tones follow it
@@ -26,7 +28,7 @@ constexpr double Crest = 3.5;  // how far the loudest moments may stand above th
 // The volume moves evenly through pieces of so many samples, and by at most that much in each.
 constexpr size_t Piece = 64;
 constexpr double Fall = 0.25;
-constexpr double Rise = 0.012;
+constexpr double Rise = 0.03;
 
 class Room {
   public:
@@ -36,19 +38,23 @@ class Room {
         }
     }
 
-    // What the room answers to a sample. Low tones would only boom.
-    double Answer(double sample) {
+    // What the room answers to a frame. Low tones would only boom.
+    Frame Answer(const Frame& frame, double width) {
+        const double sample = (frame.left + frame.right) / 2;
         low += (sample - low) * Lows;
         double all = 0;
-        for (Way& way : ways) {
+        double apart = 0;
+        for (size_t i = 0; i < ways.size(); i++) {
+            Way& way = ways[i];
             way.heard += (way.samples[way.place] - way.heard) * Brightness;
             all += way.heard;
+            apart += way.heard * WaySides[i];
         }
         for (Way& way : ways) {
             way.samples[way.place] = sample - low + Kept * (way.heard - all * 2 / ways.size());
             way.place = (way.place + 1) % way.samples.size();
         }
-        return all / 2;
+        return {(all - width * apart) / 2, (all + width * apart) / 2};
     }
 
   private:
@@ -58,36 +64,36 @@ class Room {
 
 }  // namespace
 
-void AddEcho(std::vector<double>& samples, size_t delay, double volume) {
-    for (size_t i = delay; delay > 0 && i < samples.size(); i++) {
-        samples[i] += volume * samples[i - delay];
+void AddEcho(Frames& frames, size_t delay, double volume) {
+    for (size_t i = delay; delay > 0 && i < frames.size(); i++) {
+        frames[i] += frames[i - delay] * volume;
     }
 }
 
-void AddRoom(std::vector<double>& samples, double volume, bool loops) {
+void AddRoom(Frames& frames, double volume, double width, bool loops) {
     Room room;
-    for (size_t i = samples.size() - std::min(samples.size(), Memory); loops && i < samples.size();
+    for (size_t i = frames.size() - std::min(frames.size(), Memory); loops && i < frames.size();
          i++) {
-        room.Answer(samples[i]);
+        room.Answer(frames[i], width);
     }
-    for (double& sample : samples) {
-        sample += volume * room.Answer(sample);
+    for (Frame& frame : frames) {
+        frame += room.Answer(frame, width) * volume;
     }
 }
 
-void Master(std::vector<double>& samples, double peak, bool loops) {
+void Master(Frames& frames, double peak, bool loops) {
     double power = 1e-9;
-    for (const double sample : samples) {
-        power += sample * sample / static_cast<double>(samples.size());
+    for (const auto& [left, right] : frames) {
+        power += (left * left + right * right) / 2 / static_cast<double>(frames.size());
     }
     const double drive = peak / Crest / std::sqrt(power);
 
     // A volume for the start of each piece, and one for the end of the last.
-    const size_t pieces = samples.size() / Piece + 1;
+    const size_t pieces = frames.size() / Piece + 1;
     std::vector<double> volumes(pieces + 1, drive);
-    for (size_t i = 0; i < samples.size(); i++) {
-        const size_t piece = i * pieces / samples.size();
-        const double most = peak / std::max(std::abs(samples[i]), 1e-9);
+    for (size_t i = 0; i < frames.size(); i++) {
+        const size_t piece = i * pieces / frames.size();
+        const double most = peak / std::max(frames[i].Loudest(), 1e-9);
         volumes[piece] = std::min(volumes[piece], most);
         volumes[piece + 1] = std::min(volumes[piece + 1], most);
     }
@@ -104,15 +110,15 @@ void Master(std::vector<double>& samples, double peak, bool loops) {
     }
 
     double loudest = 1e-9;
-    for (size_t i = 0; i < samples.size(); i++) {
-        const size_t piece = i * pieces / samples.size();
+    for (size_t i = 0; i < frames.size(); i++) {
+        const size_t piece = i * pieces / frames.size();
         const double way =
-            static_cast<double>(i * pieces % samples.size()) / static_cast<double>(samples.size());
-        samples[i] *= volumes[piece] + (volumes[piece + 1] - volumes[piece]) * way;
-        loudest = std::max(loudest, std::abs(samples[i]));
+            static_cast<double>(i * pieces % frames.size()) / static_cast<double>(frames.size());
+        frames[i] = frames[i] * (volumes[piece] + (volumes[piece + 1] - volumes[piece]) * way);
+        loudest = std::max(loudest, frames[i].Loudest());
     }
-    for (double& sample : samples) {
-        sample *= peak / loudest;
+    for (Frame& frame : frames) {
+        frame = frame * (peak / loudest);
     }
 }
 

@@ -5,7 +5,6 @@
 
 #include "framework/core/bytes/byte_writer.h"
 #include "framework/core/maths/random_source.h"
-#include "tools/packer/sound/studio.h"
 
 namespace heron {
 
@@ -92,68 +91,74 @@ class Hiss {
 
 template <typename Wave>
 void Add(const Voice& voice, const Tone& tone, const Overtone& overtone, Wave wave,
-         std::vector<double>& samples) {
+         Frames& frames) {
     const double share =
         voice.volume * overtone.share * std::pow(tone.strength, 1 + Mellow * (overtone.ratio - 1));
     const auto volumeAt = [&](size_t i) {
         return share * VolumeAt(voice, tone, Seconds(i), overtone.fade);
     };
+    // Whatever its place, both speakers together play a voice as loud as from the middle.
+    const Frame place{1 - voice.side, 1 + voice.side};
     const size_t first = SamplesIn(tone.start);
     double volume = volumeAt(0);
     for (size_t i = 0; i == 0 || volume > Silence || Seconds(i) < voice.attack; i += Step) {
         wave.SetFrequency(Frequency(PitchAt(voice, tone, Seconds(i))) * overtone.ratio);
         const double next = volumeAt(i + Step);
         const double change = (next - volume) / Step;
-        for (size_t j = first + i; j < std::min(first + i + Step, samples.size()); j++) {
-            samples[j] += wave.Next() * volume;
+        for (size_t j = first + i; j < std::min(first + i + Step, frames.size()); j++) {
+            frames[j] += place * (wave.Next() * volume);
             volume += change;
         }
         volume = next;
     }
 }
 
-void Add(const Voice& voice, const Tone& tone, std::vector<double>& samples) {
+void Add(const Voice& voice, const Tone& tone, Frames& frames) {
     const double highest = Frequency(tone.pitch + std::max(0.0, tone.slide));
     for (const Overtone& overtone : voice.instrument->overtones) {
         if (overtone.hisses) {
-            Add(voice, tone, overtone, Hiss(tone.start), samples);
+            Add(voice, tone, overtone, Hiss(tone.start), frames);
         } else if (highest * overtone.ratio < SampleRate * 0.45) {
             // What the file cannot hold would sound as another tone. Waves that all began at one
             // angle would pile up.
             const double angle = 1000 * tone.start + tone.pitch * overtone.ratio;
-            Add(voice, tone, overtone, Wheel(angle), samples);
+            Add(voice, tone, overtone, Wheel(angle), frames);
         }
     }
 }
 
 }  // namespace
 
-std::vector<double> PlayScore(const Score& score, double peak, bool loops) {
+Frames PlayScore(const Score& score, double peak, bool loops) {
     const size_t length = SamplesIn(score.length);
-    std::vector<double> samples(length + SamplesIn(Tail));
+    Frames frames(length + SamplesIn(Tail));
     for (const Voice& voice : score.voices) {
         for (const Tone& tone : voice.tones) {
-            Add(voice, tone, samples);
+            Add(voice, tone, frames);
         }
     }
-    AddEcho(samples, SamplesIn(score.echoDelay), score.echoVolume);
+    AddEcho(frames, SamplesIn(score.echoDelay), score.echoVolume);
     if (loops) {
-        for (size_t i = length; i < samples.size(); i++) {
-            samples[i % length] += samples[i];
+        for (size_t i = length; i < frames.size(); i++) {
+            frames[i % length] += frames[i];
         }
-        samples.resize(length);
+        frames.resize(length);
     } else {
-        samples.resize(length + SamplesIn(FadeOut + 3 * score.echoDelay));
+        frames.resize(length + SamplesIn(FadeOut + 3 * score.echoDelay));
     }
-    AddRoom(samples, score.room, loops);
-    Master(samples, peak, loops);
+    AddRoom(frames, score.room, score.width, loops);
+    Master(frames, peak, loops);
     for (size_t i = 0; !loops && i < SamplesIn(FadeOut); i++) {
-        samples[samples.size() - 1 - i] *= Smooth(Seconds(i) / FadeOut);
+        Frame& frame = frames[frames.size() - 1 - i];
+        frame = frame * Smooth(Seconds(i) / FadeOut);
     }
-    return samples;
+    return frames;
 }
 
-Bytes WriteWave(const std::vector<double>& samples) {
+Bytes WriteWave(const Frames& frames) {
+    const bool isWide =
+        std::ranges::any_of(frames, [](const Frame& frame) { return frame.left != frame.right; });
+    const uint32_t channels = isWide ? 2 : 1;
     ByteWriter file;
     const auto text = [&](std::string_view letters) { file.Write(AsBytes(letters)); };
     const auto number = [&](uint32_t value, int size) {  // lowest byte first
@@ -161,22 +166,28 @@ Bytes WriteWave(const std::vector<double>& samples) {
             file.Write(static_cast<int>(value >> (8 * i) & 0xff));
         }
     };
-    const auto size = static_cast<uint32_t>(samples.size() * 2);
+    const auto sample = [&](double value) {
+        const long whole = std::lround(std::clamp(value, -1.0, 1.0) * 32767);
+        number(static_cast<uint32_t>(whole), 2);
+    };
+    const auto size = static_cast<uint32_t>(frames.size()) * channels * 2;
     text("RIFF");
     number(36 + size, 4);
     text("WAVEfmt ");
     number(16, 4);
     number(1, 2);  // plain samples
-    number(1, 2);  // channels
+    number(channels, 2);
     number(SampleRate, 4);
-    number(SampleRate * 2, 4);
-    number(2, 2);
+    number(SampleRate * channels * 2, 4);
+    number(channels * 2, 2);
     number(16, 2);
     text("data");
     number(size, 4);
-    for (const double sample : samples) {
-        const auto value = static_cast<int32_t>(std::lround(std::clamp(sample, -1.0, 1.0) * 32767));
-        number(static_cast<uint32_t>(value), 2);
+    for (const Frame& frame : frames) {
+        sample(frame.left);
+        if (isWide) {
+            sample(frame.right);
+        }
     }
     return std::move(file).ToArray();
 }

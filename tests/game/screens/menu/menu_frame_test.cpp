@@ -76,6 +76,25 @@ TEST_F(MenuTest, KeysRunThroughAListAndOut) {
     EXPECT_FALSE(stall->IsActive());
 }
 
+TEST_F(MenuTest, ChoicesAndTheWayBackAreHeard) {
+    std::vector<int> heard;
+    Context().stack.frameEnd = [&] {
+        for (const int sound : {GameSounds::Click, GameSounds::Back}) {
+            if (World().notices.soundRequests.at(static_cast<size_t>(sound)).priority > 0) {
+                heard.push_back(sound);
+            }
+        }
+    };
+    TapPrompt();
+    Frames(2);
+    Press(KeyCode::RightArrow);
+    Press(KeyCode::Return);  // "No"; a question is answered in silence
+    Frames(2);
+    Press(KeyCode::Escape);
+    EXPECT_EQ(heard, (std::vector<int>{GameSounds::Click, GameSounds::Back}));
+    Context().stack.frameEnd = nullptr;  // it would outlive this test
+}
+
 TEST_F(MenuTest, ATapBesideThePromptsOfAThingChangesNothing) {
     for (const int32_t type : {FurnitureType::KitchenStation, FurnitureType::Reception}) {
         const MenuPtr page =
