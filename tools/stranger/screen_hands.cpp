@@ -320,7 +320,11 @@ bool ScreenHands::Place(int32_t type, int32_t direction, CellPos cell) {
     const bool isBuilt = TakeTool(record.tab, record.shortName) && PointAt(cell) &&
                          (record.facings.size() < 2 || TurnTool(direction));
     if (isBuilt) {
+        const bool isAskedTwice = visit.Floor()->Tool()->GetOffer().isDoubtful;
         visit.Press(Key::Return);
+        if (isAskedTwice) {
+            visit.Press(Key::Return);
+        }
     }
     LeaveTool();
     const Facility* piece = Shop().map.cells.FacilityAt(cell);

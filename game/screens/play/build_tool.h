@@ -62,6 +62,9 @@ class BuildTool {
     static const char* TextOf(PlacementCheck::Problem problem);
     const char* WhyItStays() const;  // what the cursor is on; nullptr: there is nothing to say
 
+    // Behind a lane there is often one free row, and whatever stands there closes it.
+    void TellSeatsLost(size_t before) const;  // of those that could be reached
+
     // The plan and the cells below it are seen in turns.
     bool ShowsPlan() const { return blink < MapMarks::Pulse::Steps / 2; }
     void ShowPlan() { blink = -5; }

@@ -86,11 +86,13 @@ class LayTool : public BuildTool {
             return NoRoomForCook;
         }
         const int32_t seats = world.map.CountSeats();
+        const size_t reachable = world.map.ReachableSeats().size();
         const bool isDone = IsLane() ? world.building.LayLane(type, lanes.Area())
                                      : world.building.LayFloor(type, lanes.Area());
         if (isDone) {
             lanes.Drop();
             TellSeats(world.map.CountSeats() - seats);
+            TellSeatsLost(reachable);
             if (isUseless) {
                 world.notices.ShowFloatingText(Notices::General, NoRoomForCook);
             }

@@ -303,7 +303,7 @@ TEST_F(ShopFloorTest, APinchSettlesWherePixelsAreWhole) {
 // --- Building ---
 
 TEST_F(ShopFloorTest, TheFirstTapPointsAndTheSecondBuilds) {
-    const CellPos cell = FindRoom(3, 1).Moved({2, 0});
+    const CellPos cell = FindRoom(3, 3).Moved({2, 2});  // where it costs no seat
     const int64_t money = World().accounts.AddMoney(100000, Account::Other);
     LookAt(CellCenter(cell.Moved({-2, 0})));
     StartBuilding(PlayMode::Place, Type::Bench);
@@ -339,7 +339,7 @@ TEST_F(ShopFloorTest, WhatIsTooDearStillTellsItsPrice) {
 
 // The first touch brings another cell under the mouse.
 TEST_F(ShopFloorTest, TwoTouchesOfOnePlaceBuildThereHoweverQuickTheyAre) {
-    const CellPos room = FindRoom(3, 1);
+    const CellPos room = FindRoom(3, 3).Moved({0, 2});
     const int64_t money = World().accounts.AddMoney(100000, Account::Other);
     constexpr std::array Pauses{1, 3, 12};  // frames
     for (int i = 0; i < 3; ++i) {
