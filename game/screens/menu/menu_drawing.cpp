@@ -51,6 +51,9 @@ bool MenuScreen::IsSeen() const {
     const bool isMain = mode == MenuMode::MainMenu;
     for (int i = stack.IndexOf(*this) + 1; i < stack.Count(); ++i) {
         const auto above = std::dynamic_pointer_cast<MenuScreen>(stack.WindowAt(i));
+        if (above && above->letsLook && !above->isReady) {
+            continue;
+        }
         const bool staysBelow = above && (IsSmall(*above) || (isMain && IsMessage(*above))) &&
                                 (isMain || !IsSmall(*this));
         if (!staysBelow) {
