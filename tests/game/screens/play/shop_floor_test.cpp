@@ -443,7 +443,8 @@ TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     TapMiddle();
     TapMiddle();
-    EXPECT_STREQ(shop->Tool()->GetOffer().refusal, "Now choose the opposite corner.");
+    EXPECT_EQ(shop->Tool()->GetOffer().name, "Now choose the opposite corner.");
+    EXPECT_EQ(shop->Tool()->GetOffer().refusal, nullptr) << "he has done nothing wrong";
     EXPECT_EQ(World().accounts.Money(), money);
     TapMap(CellCenter(corner.Moved({0, 2})));
     Shoot("play-lane");
