@@ -38,6 +38,9 @@ class BuildTool {
     virtual bool IsOver() const { return false; }             // there is nothing left to put down
     virtual Facility* ChosenLand() const { return nullptr; }  // is to become a part of the shop
 
+    // It is for something that stands already, not for a place.
+    virtual bool WantsThing() const { return false; }
+
     // A finger that comes down here takes hold of the cursor.
     virtual bool IsHeldAt(CellPos cell) const { return cell == pointed; }
 

@@ -171,6 +171,7 @@ class MoveTool : public BuildTool {
         return nullptr;
     }
 
+    bool WantsThing() const override { return !held; }
     bool CanTurn() const override { return held && held->Record().facings.size() > 1; }
     void Turn() override {
         direction = NextDirection(held->Record(), direction);

@@ -428,8 +428,24 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     StartBuilding(PlayMode::Clear);
     Press(KeyCode::Return);
     EXPECT_NE(World().map.cells.FacilityAt(next), nullptr) << "its price would be lost";
+    EXPECT_TRUE(shop->Tool()->GetOffer().isDoubtful) << "and he is told so";
     Press(KeyCode::Return);
     EXPECT_EQ(World().map.cells.FacilityAt(next), nullptr);
+}
+
+TEST_F(ShopFloorTest, TheUpperPartOfAThingBelongsToIt) {
+    const CellPos cell = FindRoom(3, 3).Moved({1, 1});
+    const IntPoint top{CellCenter(cell).x, CellCenter(cell).y - 18};
+    World().map.PlaceObject(Type::Bench, 2, cell, true);
+    LookAt({top.x + 60, top.y});
+    StartBuilding(PlayMode::Place, Type::Bench);
+    TapMap(top);
+    EXPECT_FALSE(shop->Map().CursorCell() == cell) << "what he builds may stand behind it";
+    Press(KeyCode::RightShift);
+    LookAt({top.x + 60, top.y});
+    StartBuilding(PlayMode::Clear);
+    TapMap(top);
+    EXPECT_EQ(shop->Map().CursorCell(), cell);
 }
 
 TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
