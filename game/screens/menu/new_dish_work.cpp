@@ -125,8 +125,8 @@ class Invest : public MenuScreen {
         DrawGrade(g, grade, TextService::GetText("Will be: {0}", DevelopmentGradeText(grade)),
                   top + 112);
         g.SetColor(ShopColor::Grey);
-        g.DrawString("They make its best values better.", Anchor::TopCentre, 120, top + 128);
-        DrawPrompt(g, body, "Invest");
+        g.DrawString("Points lift what it does best.", Anchor::TopCentre, 120, top + 128);
+        DrawPrompt(g, body, amount == 0 ? "Go on" : "Invest");
     }
 
     // A text about a grade behind its medal, both in the middle.
@@ -263,7 +263,7 @@ class Additions : public MenuScreen {
         drawSum("Need", std::to_string(need) + "/" + std::to_string(most), body.left + 4,
                 body.left + 60, need <= most);
         drawSum("Cost", world.accounts.FormatMoney(price), body.left + 100, body.right - 4, canPay);
-        DrawPromptAt(g, Chosen().empty() ? "Nothing more" : "Put them in", 120,
+        DrawPromptAt(g, Chosen().empty() ? "Nothing more" : "Add to the dish", 120,
                      AdjustBottom(body.bottom), Count(), canPay && need <= most);
     }
 
