@@ -67,10 +67,7 @@ class Session {
         for (const int32_t now = Hour(); Hour() == now;) {
             Live();
         }
-        while (!hands.GoToShop()) {
-            AnswerMenu();
-        }
-        Expect(hands.Save(), "the game cannot be saved");
+        Save();
         const Moment now = Now();
         hands.Quit();
         Expect(visit.IsOver(), "the program does not end");
@@ -117,8 +114,16 @@ class Session {
         visit.Look();
         if (const int32_t year = World().words[StateWord::Year]; year != savedIn) {
             savedIn = year;
-            Expect(hands.Save(), "the game cannot be saved");
+            Save();
         }
+    }
+
+    // Whoever asks for something gets his answer first.
+    void Save() {
+        while (!hands.GoToShop()) {
+            AnswerMenu();
+        }
+        Expect(hands.Save(), "the game cannot be saved");
     }
 
     void Expect(bool holds, const char* otherwise) {
