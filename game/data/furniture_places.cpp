@@ -64,8 +64,8 @@ std::vector<std::vector<Place>> PlacesOfType(int32_t type) {
         case FurnitureType::KitchenStation:
         case FurnitureType::FastStation:
             return ForEachFacing(AtStation);
-        case FurnitureType::TestKitchen:
-            return {{{ForStaff, 0, 30, 0, 0, 0, 0, 50}}};
+        case FurnitureType::TestKitchen:  // at its edge, for beside it may be a wall
+            return {{{ForStaff, 14, 23, 0, 0, 0, 0, 50}}};
         case FurnitureType::DrinksMachine:
         case FurnitureType::WishingStone:
         case FurnitureType::WindBell:

@@ -35,7 +35,7 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
 
     for (const Facility* door : map.FacilitiesOfKind(FurnitureType::Door)) {
         const IntPoint corner = CellToPixel(door->anchor);
-        LookAt({corner.x + 150, corner.y - 90});  // all of the lane, and the way to it
+        LookAt({corner.x + 90, corner.y - 50});  // door, reception, lane and a bit of the street
         break;
     }
     UpdateRating();

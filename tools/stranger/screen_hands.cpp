@@ -320,7 +320,11 @@ bool ScreenHands::Place(int32_t type, int32_t direction, CellPos cell) {
     const bool isBuilt = TakeTool(record.tab, record.shortName) && PointAt(cell) &&
                          (record.facings.size() < 2 || TurnTool(direction));
     if (isBuilt) {
+        const bool isAskedTwice = visit.Floor()->Tool()->GetOffer().isDoubtful;
         visit.Press(Key::Return);
+        if (isAskedTwice) {
+            visit.Press(Key::Return);
+        }
     }
     LeaveTool();
     const Facility* piece = Shop().map.cells.FacilityAt(cell);
@@ -580,7 +584,7 @@ bool ScreenHands::AddIngredients(const std::vector<TestKitchen::Addition>& addit
         return false;
     }
     const DishPtr& dish = Shop().testKitchen.InWork();
-    int row = 0;  // of the list: places that are free, and "Put them in"
+    int row = 0;  // of the list: places that are free, and "Add to the dish"
     int cursor = 0;
     for (int32_t part = 0; part < 2; ++part) {
         const std::vector<Dish::Cell>& cells = dish->rows[part];
@@ -608,7 +612,7 @@ bool ScreenHands::AddIngredients(const std::vector<TestKitchen::Addition>& addit
     if (additions.empty()) {
         return TouchFor("Nothing more", MenuMode::Message) && Answer("Yes");
     }
-    return Touch("Put them in");
+    return Touch("Add to the dish");
 }
 
 bool ScreenHands::KeepDish(const DishPtr& replaced) {

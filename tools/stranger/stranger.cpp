@@ -67,9 +67,7 @@ class Session {
         for (const int32_t now = Hour(); Hour() == now;) {
             Live();
         }
-        while (!hands.GoToShop()) {
-            AnswerMenu();
-        }
+        GoToShop();
         const Moment now = Now();
         hands.Quit();
         Expect(visit.IsOver(), "the program does not end");
@@ -114,7 +112,15 @@ class Session {
         visit.Look();
         if (const int32_t year = World().words[StateWord::Year]; year != savedIn) {
             savedIn = year;
+            GoToShop();
             Expect(hands.Save(), "the game cannot be saved");
+        }
+    }
+
+    // Whoever asks for something gets his answer first.
+    void GoToShop() {
+        while (!hands.GoToShop()) {
+            AnswerMenu();
         }
     }
 

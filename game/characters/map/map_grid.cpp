@@ -160,6 +160,21 @@ int32_t MapGrid::CountSeats() const {
         pieces.All(), [](const std::shared_ptr<Facility>& piece) { return piece->IsServing(); }));
 }
 
+std::vector<Facility*> MapGrid::ReachableSeats(const IntRect& closed) {
+    std::vector<Facility*> reached;
+    for (const AreaNode& entrance : areaNodes) {
+        const PathNodes& nodes =
+            ways.FindPath(entrance.area.cell, std::numeric_limits<int>::max(), closed);
+        for (Facility* lane : FacilitiesOfGroup(FurnitureType::Lane)) {
+            if (lane->IsServing() && ways.ApproachNode(nodes, lane->anchor, 0) != nullptr &&
+                std::ranges::find(reached, lane) == reached.end()) {
+                reached.push_back(lane);
+            }
+        }
+    }
+    return reached;
+}
+
 int32_t MapGrid::SumForKind(FurnitureType::Group group) const {
     size_t places = 0;
     for (const Facility* piece : FacilitiesOfGroup(group)) {

@@ -109,6 +109,8 @@ class MapGrid {
 
     int32_t StoragePlaces() const;  // for dishes, in the finished cold stores
     int32_t CountSeats() const;
+    // Those that guests from the street can get to, as if something stood on the `closed` cells.
+    std::vector<Facility*> ReachableSeats(const IntRect& closed = {});
     int32_t SumForKind(FurnitureType::Group group) const;  // places at all pieces of a group
 
     // What a tick of the shop does with the map, in this order; Lanes::Tick comes before the

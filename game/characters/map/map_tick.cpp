@@ -184,6 +184,13 @@ void MapGrid::MarkUnreachable() {
             piece->StartMark(Balloon::NoWayIn, LongMark, false);
         }
     }
+    const std::vector<Facility*> reachable = ReachableSeats();
+    for (Facility* lane : FacilitiesOfGroup(FurnitureType::Lane)) {
+        if (lane->IsServing() && std::ranges::find(reachable, lane) == reachable.end()) {
+            lane->StartMark(Balloon::NoWayIn, LongMark, false);
+            break;  // it speaks for those beside it
+        }
+    }
 }
 
 bool MapGrid::CanBeReached(const Facility& piece) const {

@@ -64,7 +64,7 @@ bool CanStepOut(const CellTable& cells, CellPos neighbour) {
 
 }  // namespace
 
-const PathNodes& PathSearch::FindPath(CellPos start, int limit) {
+const PathNodes& PathSearch::FindPath(CellPos start, int limit, const IntRect& closed) {
     Reset();
     if (!cells.IsCellInMap(start)) {
         return result;
@@ -83,7 +83,7 @@ const PathNodes& PathSearch::FindPath(CellPos start, int limit) {
         for (int side = 0; side < Direction::Count; side++) {
             const CellPos next = node.pos.Neighbour(side);
             const bool stepsOut = isBuiltIn && node.pos == start && CanStepOut(cells, next);
-            if (!cell.IsOpen(side) && !stepsOut) {
+            if ((!cell.IsOpen(side) && !stepsOut) || Holds(closed, next)) {
                 continue;
             }
             PathNode& neighbour = result.At(next);

@@ -59,8 +59,9 @@ class PathSearch {
     explicit PathSearch(const CellTable& mapCells) : cells(mapCells) {}
 
     // All cells from which the start can be reached in fewer than `limit` steps. It counts steps
-    // alone, ten for each.
-    const PathNodes& FindPath(CellPos start, int limit = std::numeric_limits<int>::max());
+    // alone, ten for each. Nobody gets through the `closed` ones, whatever stands there.
+    const PathNodes& FindPath(CellPos start, int limit = std::numeric_limits<int>::max(),
+                              const IntRect& closed = {});
 
     // The way to a cell or to the piece on it. It ends beside the target, at a side that is open
     // towards it; `goal` is that cell, or not set when there is no way. Turns cost a little, so

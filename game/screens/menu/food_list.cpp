@@ -7,7 +7,7 @@
 namespace heron {
 
 bool FoodList::NextColumns(int count) {
-    if (!IsPressed(SoftLabel::Column)) {
+    if (!IsPressed(SoftLabel::More)) {
         return false;
     }
     columns = (columns + 1) % count;

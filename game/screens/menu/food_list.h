@@ -6,7 +6,7 @@
 namespace heron {
 
 // A list of dishes or ingredients, in pages. It has several sets of columns and shows one of them;
-// the soft key "Column" leads to the next. Places of columns are their right ends, counted from the
+// the soft key "More" leads to the next. Places of columns are their right ends, counted from the
 // right edge of the list.
 class FoodList : public MenuScreen {
   protected:

@@ -43,6 +43,7 @@ MenuPtr MakeNewGuest(const ScreenContext& context, CharacterId character);
 MenuPtr MakeNewThing(const ScreenContext& context, int32_t furnitureType, bool hasMore);
 MenuPtr MakeNewIngredient(const ScreenContext& context, IngredientId ingredient);
 MenuPtr MakeNewContainer(const ScreenContext& context, ContainerId container);
+MenuPtr MakeDishOnMenu(const ScreenContext& context, DishPtr dish);
 MenuPtr MakeInfo(const ScreenContext& context, const MenuInfo& info);
 
 // Old and new values, each list under the name of what has changed.

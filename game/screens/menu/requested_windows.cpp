@@ -63,6 +63,12 @@ MenuPtr MakeFor(const ScreenContext& context, const Notices::Request& request) {
     }
 }
 
+// Before somebody speaks about a menu, the player sees it.
+bool IsOpening(const Window& window) {
+    const auto* menu = dynamic_cast<const MenuScreen*>(&window);
+    return menu != nullptr && menu->Age() == 0;
+}
+
 bool IsBeingRead(const Notices::Request& request) {
     return request.what == Notices::Request::Window && request.isOpen &&
            MenuRowOf(request.mode).Has(MenuRow::Tells);
@@ -89,7 +95,8 @@ void OpenRequestedWindow(const ScreenContext& context) {
     const auto next = std::find_if(requests.begin(), requests.end(),
                                    [](const auto& request) { return !request.isOpen; });
     if (!isInShop || next == requests.end() || next->what != Notices::Request::Window ||
-        std::any_of(requests.begin(), requests.end(), IsBeingRead)) {
+        std::any_of(requests.begin(), requests.end(), IsBeingRead) ||
+        (next->mode == MenuMode::Conversation && IsOpening(*top))) {
         return;
     }
     const Notices::Request request = *notices.OpenRequest();

@@ -33,7 +33,7 @@ class Settings : public MenuScreen {
                  "On", "Off"}};
         if (const std::string tag = TextService::GetTextTag(); tag == "en" || tag == "ja") {
             rows.push_back({"Money", GameSettings::MoneyInHundreds,
-                            "Shows 8,200 as 82, or as it is.", "In hundreds", "Full"});
+                            "Shows 8,200 as 82, or as it is.", "Short", "Full"});
         }
     }
 
@@ -149,8 +149,8 @@ constexpr std::array<HelpPage, 8> HelpPages{{
      "read what he likes."},
     {"Dishes",
      "New dishes need a test kitchen and an employee. Taste and looks make the "
-     "price, smell and filling make guests happy. Train an ingredient, and every "
-     "dish with it gets better."},
+     "price, smell and filling make guests happy. Improve an ingredient, and "
+     "every dish with it gets better."},
     {"Staff",
      "Touch a kitchen station to choose who works there. Employees without a place "
      "stay at home and are paid all the same. Tired cooks rest by themselves. "

@@ -1,5 +1,7 @@
 #include "game/screens/play/build_tool.h"
 
+#include "game/data/shop_text.h"
+
 namespace heron {
 
 void BuildTool::PointAt(CellPos cell) {
@@ -44,6 +46,14 @@ const char* BuildTool::TextOf(PlacementCheck::Problem problem) {
 const char* BuildTool::WhyItStays() const {
     const bool isKitchen = world.map.cells.TypeAt(pointed) == FurnitureType::TestKitchen;
     return isKitchen && world.map.isInventing ? "A new dish is being made here." : nullptr;
+}
+
+void BuildTool::TellSeatsLost(size_t before) const {
+    const size_t now = world.map.ReachableSeats().size();
+    if (now < before) {
+        world.notices.ShowFloatingText(Notices::General,
+                                       PackText("Seats lost: {0}", {std::to_string(before - now)}));
+    }
 }
 
 void BuildTool::MarkCursor(MapMarks& marks, MapMarks::Diamond diamond) const {

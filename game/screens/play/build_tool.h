@@ -38,6 +38,9 @@ class BuildTool {
     virtual bool IsOver() const { return false; }             // there is nothing left to put down
     virtual Facility* ChosenLand() const { return nullptr; }  // is to become a part of the shop
 
+    // It is for something that stands already, not for a place.
+    virtual bool WantsThing() const { return false; }
+
     // A finger that comes down here takes hold of the cursor.
     virtual bool IsHeldAt(CellPos cell) const { return cell == pointed; }
 
@@ -61,6 +64,9 @@ class BuildTool {
     const char* CheckMoney(int64_t price) const;  // as Select
     static const char* TextOf(PlacementCheck::Problem problem);
     const char* WhyItStays() const;  // what the cursor is on; nullptr: there is nothing to say
+
+    // Behind a lane there is often one free row, and whatever stands there closes it.
+    void TellSeatsLost(size_t before) const;  // of those that could be reached
 
     // The plan and the cells below it are seen in turns.
     bool ShowsPlan() const { return blink < MapMarks::Pulse::Steps / 2; }

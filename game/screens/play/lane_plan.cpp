@@ -78,6 +78,9 @@ class LayTool : public BuildTool {
             OnMoved();
             return nullptr;
         }
+        if (WantsOtherCorner()) {
+            return OtherCorner;
+        }
         if (const char* refusal = Refusal()) {
             return refusal;
         }
@@ -86,11 +89,13 @@ class LayTool : public BuildTool {
             return NoRoomForCook;
         }
         const int32_t seats = world.map.CountSeats();
+        const size_t reachable = world.map.ReachableSeats().size();
         const bool isDone = IsLane() ? world.building.LayLane(type, lanes.Area())
                                      : world.building.LayFloor(type, lanes.Area());
         if (isDone) {
             lanes.Drop();
             TellSeats(world.map.CountSeats() - seats);
+            TellSeatsLost(reachable);
             if (isUseless) {
                 world.notices.ShowFloatingText(Notices::General, NoRoomForCook);
             }
@@ -105,6 +110,9 @@ class LayTool : public BuildTool {
     Offer GetOffer() const override {
         if (!HasCorner()) {
             return {Type().name, Type().price};
+        }
+        if (WantsOtherCorner()) {
+            return {OtherCorner};
         }
         if (IsUseless()) {
             return {isWarned ? "Lay it all the same?" : NoRoomForCook, Price(), Refusal(), true};
@@ -134,12 +142,17 @@ class LayTool : public BuildTool {
     static constexpr Argb Blue = GetColorOfRGB(0, 0, 255);
     static constexpr Argb Red = GetColorOfRGB(255, 0, 0);
     static constexpr const char* NoRoomForCook = "No room for a cook.";
+    static constexpr const char* OtherCorner = "Now choose the opposite corner.";
 
     const FurnitureType& Type() const { return world.records.Furniture(type); }
     bool IsLane() const { return Type().group == FurnitureType::Lane; }
     PlacementCheck Check() const { return {world.map, *world.keeper}; }
     int32_t Price() const {
         return IsLane() ? lanes.Price() : Check().PriceOfPlaceableCells(lanes.Area(), type);
+    }
+    // A single cell gives no lane yet.
+    bool WantsOtherCorner() const {
+        return IsLane() && lanes.Area().width * lanes.Area().height == 1;
     }
     bool IsPossible() const {
         return IsLane() ? lanes.CanBeBuilt() : !Check().PlaceableCells(lanes.Area(), type).empty();
@@ -158,9 +171,6 @@ class LayTool : public BuildTool {
         }
         if (const char* obstacle = lanes.Obstacle()) {
             return obstacle;
-        }
-        if (area.width * area.height == 1) {
-            return "Now choose the opposite corner.";
         }
         bool isInShop = false;
         for (const CellPos cell : CellsOf(area)) {

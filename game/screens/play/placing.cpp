@@ -1,7 +1,9 @@
 // Things that the player puts down, and things that stand already and are to stand elsewhere.
 
 #include <algorithm>
+#include <utility>
 
+#include "framework/data/text/text_service.h"
 #include "game/data/record_keeper.h"
 #include "game/screens/play/build_tool.h"
 #include "game/screens/play/lane_plan.h"
@@ -48,11 +50,15 @@ class PlaceTool : public BuildTool {
 
     const char* Select() override {
         if (const char* refusal = Refusal()) {
-            justBuilt = {};  // from now on the offer tells it, too
+            justBuilt = start = {};  // from now on the offer tells it, too
             return refusal;
+        }
+        if (!warning.empty() && !std::exchange(isWarned, true)) {
+            return warning.c_str();
         }
         if (world.building.Place(type, direction, pointed)) {
             justBuilt = pointed;
+            warning.clear();
         }
         return nullptr;
     }
@@ -70,7 +76,13 @@ class PlaceTool : public BuildTool {
     }
 
     Offer GetOffer() const override {
-        return Offer{Type().name, Type().price, justBuilt == pointed ? nullptr : Refusal()};
+        const char* refusal = justBuilt == pointed ? nullptr
+                              : start == pointed   ? CheckMoney(Type().price)
+                                                   : Refusal();
+        if (!warning.empty()) {
+            return {isWarned ? "Build it all the same?" : warning, Type().price, refusal, true};
+        }
+        return {Type().name, Type().price, refusal};
     }
 
     void Mark(MapMarks& marks) const override {
@@ -92,7 +104,11 @@ class PlaceTool : public BuildTool {
   protected:
     // A thing turns to the lane beside it by itself, until the player has turned it.
     void OnMoved() override {
+        start = isAtStart ? pointed : CellPos{};
+        isAtStart = false;
         justBuilt = {};
+        isWarned = false;
+        warning = SeatWarning();
         if (isTurned || !Type().HasFlag(FurnitureType::FacesLane) ||
             Problem() != PlacementCheck::None) {
             return;
@@ -111,10 +127,25 @@ class PlaceTool : public BuildTool {
         return problem != nullptr ? problem : CheckMoney(Type().price);
     }
 
+    std::string SeatWarning() const {
+        if (type == FurnitureType::Door || Problem() != PlacementCheck::None) {
+            return {};
+        }
+        const size_t left =
+            world.map.ReachableSeats(FootprintOf(Type(), direction, pointed)).size();
+        const size_t lost = world.map.ReachableSeats().size() - left;
+        return lost == 0 ? ""
+                         : TextService::GetTextInt("Seats lost: {0}", static_cast<int64_t>(lost));
+    }
+
     const int32_t type;
     int32_t direction;
     bool isTurned = false;
-    CellPos justBuilt;  // what stands there now is not covered by the next one
+    bool isAtStart = true;
+    CellPos start;        // not of his choice, so what is in the way there is not told yet
+    CellPos justBuilt;    // what stands there now is not covered by the next one
+    std::string warning;  // of what is lost here; he is asked twice
+    bool isWarned = false;
 };
 
 // --- Things that stand ---
@@ -131,13 +162,16 @@ class MoveTool : public BuildTool {
             TakeHold();
             return nullptr;
         }
+        const size_t seats = world.map.ReachableSeats().size();
         const bool isOld = Target() == held->anchor && direction == held->direction;
         if (isOld || world.building.Move(*held, direction, Target())) {
             held = nullptr;
+            TellSeatsLost(seats);
         }
         return nullptr;
     }
 
+    bool WantsThing() const override { return !held; }
     bool CanTurn() const override { return held && held->Record().facings.size() > 1; }
     void Turn() override {
         direction = NextDirection(held->Record(), direction);

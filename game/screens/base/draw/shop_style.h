@@ -35,7 +35,7 @@ struct SoftLabel {
     static constexpr const char* Name = "Name";
     static constexpr const char* Turn = "Turn";
     static constexpr const char* Change = "Change";
-    static constexpr const char* Column = "Column";
+    static constexpr const char* More = "More";
     static constexpr const char* Discard = "Discard";
     static constexpr const char* Dismiss = "Dismiss";
     static constexpr const char* Edit = "Edit";

@@ -239,7 +239,25 @@ TEST_F(MenuTest, ATalkOverTheShopWaitsForItsReader) {
         return talk->IsActive();
     };
     EXPECT_TRUE(staysOver(std::make_shared<ShopFloor>(Context())));
+    Show(stall);
+    Frames(6);  // he has seen it
     EXPECT_FALSE(staysOver(stall));
+}
+
+TEST_F(MenuTest, AMenuThatOpensIsSeenBeforeSomebodySpeaksAboutIt) {
+    const auto isSeen = [this](const char* text) {
+        const PaintingRecord painting;
+        Frames(1);
+        return painting.Find(text).has_value();
+    };
+    Show(std::make_shared<Stall>(Context()));
+    Frames(1);
+    Context().stack.Open(MakeConversation(Context(), {{4, {"Hello!"}}}));
+    EXPECT_TRUE(isSeen("Fish 0"));
+    EXPECT_FALSE(isSeen("Hello!"));
+    Frames(20);
+    EXPECT_TRUE(isSeen("Hello!"));
+    EXPECT_FALSE(isSeen("Fish 0"));
 }
 
 }  // namespace

@@ -153,9 +153,7 @@ TEST_P(NewDishTest, TheWholeWayPaysOnceHoweverOftenThePlayerQuits) {
     }
     EXPECT_TRUE(World().dishes.Own().empty());
     Select(70, 225);
-    EXPECT_TRUE(Sees(MenuMode::Message));
     QuitAndLoad();
-    Listen();
     EXPECT_FALSE(Top());
     ASSERT_EQ(World().dishes.Own().size(), 1u);
     EXPECT_FALSE(World().dishes.Own()[0]->name.empty());

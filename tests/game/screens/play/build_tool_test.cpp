@@ -43,7 +43,6 @@ TEST_F(BuildToolTest, SaysWhyNothingCanStandHere) {
              {FurnitureType::Bench, {{10, 12}}, "Something stands here already."},
              {FurnitureType::KitchenStation, {{8, 12}}, "It has to stand inside a lane."},
              {FurnitureType::Door, {{9, 12}}, "A door goes into a wall on the street."},
-             {FurnitureType::PlainLane, {{8, 11}, {8, 11}}, "Now choose the opposite corner."},
              {FurnitureType::PlainLane, {{9, 7}, {13, 9}}, "Something stands here already."},
              {FurnitureType::PlainLane, {{11, 16}, {13, 18}}, "That is outside the shop."},
              {FurnitureType::PlainLane, {{9, 11}, {11, 13}}, "Guests could not reach everything."},
@@ -71,6 +70,27 @@ TEST_F(BuildToolTest, ALaneWithoutRoomForACookIsNoSurprise) {
     EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
     tool->PointAt({15, 13});
     EXPECT_NE(tool->GetOffer().name, "No room for a cook.");
+}
+
+// Behind the lane there is one free row.
+TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
+    const size_t seats = world.map.ReachableSeats().size();
+    EXPECT_EQ(seats, static_cast<size_t>(world.map.CountSeats()));
+    world.map.PlaceObject(FurnitureType::Bench, 2, {8, 6}, true);
+    EXPECT_EQ(world.map.ReachableSeats().size(), seats) << "there is another way";
+
+    const auto tool = BuildTool::ForType(world, FurnitureType::Reception);
+    EXPECT_EQ(Answer(*tool, {{14, 6}}), "Seats lost: 3");
+    EXPECT_EQ(world.map.cells.FacilityAt({14, 6}), nullptr) << "he is asked twice";
+    EXPECT_TRUE(tool->GetOffer().isDoubtful);
+    EXPECT_EQ(Answer(*tool, {{14, 6}}), "");
+    EXPECT_NE(world.map.cells.FacilityAt({14, 6}), nullptr);
+    EXPECT_FALSE(tool->GetOffer().isDoubtful);
+    EXPECT_EQ(world.map.ReachableSeats().size(), seats - 3);
+
+    world.map.MarkUnreachable();
+    const auto says = [](const auto& piece) { return piece->markB.icon == Balloon::NoWayIn; };
+    EXPECT_EQ(std::ranges::count_if(world.map.PlacedObjects(), says), 1) << "one speaks for all";
 }
 
 TEST_F(BuildToolTest, NothingThatWasPaidForIsLostBelowALane) {

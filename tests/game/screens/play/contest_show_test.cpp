@@ -126,8 +126,8 @@ using Texts = std::vector<std::string>;
 TEST_F(ContestShowTest, TellsHowTheShopWins) {
     EnterAndAwait(PicnicCup, 10);
     EXPECT_EQ(Tell(),
-              (Texts{"Quay picnic cup", "Let us begin!", "Number 1: Tilly with Pea soup.",
-                     "11 points. Oh dear.", "Number 2: Brine with Ship's biscuit.",
+              (Texts{"Quay picnic cup", "Let us begin!", "Number 1: Tilly with Warm pumpkin.",
+                     "11 points. Oh dear.", "Number 2: Brine with Captain's rice.",
                      "8 points. Oh dear.", "Number 3: Mats with Rice plate.", "My new favourite!",
                      "Wonderful!", "The same from me.", "30 points. Wonderful!",
                      "And the winner is ...", "Number 3, Mats!",

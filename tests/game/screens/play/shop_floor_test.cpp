@@ -340,7 +340,7 @@ TEST_F(ShopFloorTest, APinchSettlesWherePixelsAreWhole) {
 // --- Building ---
 
 TEST_F(ShopFloorTest, TheFirstTapPointsAndTheSecondBuilds) {
-    const CellPos cell = FindRoom(3, 1).Moved({2, 0});
+    const CellPos cell = FindRoom(3, 3).Moved({2, 2});  // where it costs no seat
     const int64_t money = World().accounts.AddMoney(100000, Account::Other);
     LookAt(CellCenter(cell.Moved({-2, 0})));
     StartBuilding(PlayMode::Place, Type::Bench);
@@ -376,7 +376,7 @@ TEST_F(ShopFloorTest, WhatIsTooDearStillTellsItsPrice) {
 
 // The first touch brings another cell under the mouse.
 TEST_F(ShopFloorTest, TwoTouchesOfOnePlaceBuildThereHoweverQuickTheyAre) {
-    const CellPos room = FindRoom(3, 1);
+    const CellPos room = FindRoom(3, 3).Moved({0, 2});
     const int64_t money = World().accounts.AddMoney(100000, Account::Other);
     constexpr std::array Pauses{1, 3, 12};  // frames
     for (int i = 0; i < 3; ++i) {
@@ -465,8 +465,24 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     StartBuilding(PlayMode::Clear);
     Press(KeyCode::Return);
     EXPECT_NE(World().map.cells.FacilityAt(next), nullptr) << "its price would be lost";
+    EXPECT_TRUE(shop->Tool()->GetOffer().isDoubtful) << "and he is told so";
     Press(KeyCode::Return);
     EXPECT_EQ(World().map.cells.FacilityAt(next), nullptr);
+}
+
+TEST_F(ShopFloorTest, TheUpperPartOfAThingBelongsToIt) {
+    const CellPos cell = FindRoom(3, 3).Moved({1, 1});
+    const IntPoint top{CellCenter(cell).x, CellCenter(cell).y - 18};
+    World().map.PlaceObject(Type::Bench, 2, cell, true);
+    LookAt({top.x + 60, top.y});
+    StartBuilding(PlayMode::Place, Type::Bench);
+    TapMap(top);
+    EXPECT_FALSE(shop->Map().CursorCell() == cell) << "what he builds may stand behind it";
+    Press(KeyCode::RightShift);
+    LookAt({top.x + 60, top.y});
+    StartBuilding(PlayMode::Clear);
+    TapMap(top);
+    EXPECT_EQ(shop->Map().CursorCell(), cell);
 }
 
 TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
@@ -480,7 +496,8 @@ TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     TapMiddle();
     TapMiddle();
-    EXPECT_STREQ(shop->Tool()->GetOffer().refusal, "Now choose the opposite corner.");
+    EXPECT_EQ(shop->Tool()->GetOffer().name, "Now choose the opposite corner.");
+    EXPECT_EQ(shop->Tool()->GetOffer().refusal, nullptr) << "he has done nothing wrong";
     EXPECT_EQ(World().accounts.Money(), money);
     TapMap(CellCenter(corner.Moved({0, 2})));
     Shoot("play-lane");
