@@ -16,8 +16,8 @@ struct GameEvent {
         GameEnds = 101,  // shop, last year
         BestScore,       // the final score
         NoBestScore,     // the same, the best shop, its score
-        LessonsKept,
-        LittleMoney,  // $0 = help
+        LessonsKept,     // contests won, title of the shop
+        LittleMoney,     // $0 = help
         OrdersLost,
 
         StaffFull = 113,  // an applicant's name

@@ -24,24 +24,6 @@ ContestStage::Mark MarkOf(int32_t points) {
                           : ContestStage::Good;
 }
 
-// How good the dish is for this contest, in hundredths of a level. Each of the four values counts
-// as the contest weighs it.
-int32_t QualityOf(const Dish& dish, const ContestRecord& contest) {
-    std::array<int32_t, DishValueCount> weights{};
-    int32_t sum = 0;
-    for (size_t value = 0; value < weights.size(); value++) {
-        weights[value] = GameTables::ContestWeights.at(contest.categoryCodes[value]);
-        sum += weights[value];
-    }
-    int32_t quality = 0;
-    for (int value = 0; value < DishValueCount; value++) {
-        const int32_t cost = Dish::LevelCost(dish.container, value, dish.levels[value]);
-        const int32_t part = cost == -1 ? 0 : SafeDiv(dish.points[value] * 100, cost);
-        quality += SafeDiv(weights[value] * (dish.levels[value] * 100 + part), sum);
-    }
-    return quality;
-}
-
 // Rivals have as much room on their plates as they need.
 DishPtr DishOf(const ContestRecord::Entrant& rival, const RecordTables& records) {
     auto dish = std::make_shared<Dish>();
@@ -88,7 +70,7 @@ void AvoidRepeats(std::vector<ContestStage::Verdict>& verdicts) {
 }
 
 void JudgeOwnDish(const Shop& shop, const ContestRecord& contest, ContestStage::Entrant& own) {
-    const int32_t quality = QualityOf(*own.dish, contest);
+    const int32_t quality = ContestStage::QualityOf(*own.dish, contest);
     const int32_t forTen = LevelForTen.at(contest.level) * 100;
     for (size_t i = 0; i < own.verdicts.size(); i++) {
         const CharacterRecord& judge = shop.records.characters[contest.judges[i]];
@@ -106,6 +88,22 @@ void JudgeOwnDish(const Shop& shop, const ContestRecord& contest, ContestStage::
 
 const ContestStage::Entrant& ContestStage::Winner() const {
     return *std::ranges::find(entrants, 0, &Entrant::place);
+}
+
+int32_t ContestStage::QualityOf(const Dish& dish, const ContestRecord& contest) {
+    std::array<int32_t, DishValueCount> weights{};
+    int32_t sum = 0;
+    for (size_t value = 0; value < weights.size(); value++) {
+        weights[value] = GameTables::ContestWeights.at(contest.categoryCodes[value]);
+        sum += weights[value];
+    }
+    int32_t quality = 0;
+    for (int value = 0; value < DishValueCount; value++) {
+        const int32_t cost = Dish::LevelCost(dish.container, value, dish.levels[value]);
+        const int32_t part = cost == -1 ? 0 : SafeDiv(dish.points[value] * 100, cost);
+        quality += SafeDiv(weights[value] * (dish.levels[value] * 100 + part), sum);
+    }
+    return quality;
 }
 
 ContestStage ContestStage::Judge(const Shop& shop, const ContestRecord& contest,

@@ -29,6 +29,10 @@ struct ContestStage {
     const Entrant& Own() const { return entrants.back(); }
     const Entrant& Winner() const;
 
+    // How good a dish is for a contest, in hundredths of a level. Each of its four values counts as
+    // the contest weighs it.
+    static int32_t QualityOf(const Dish& dish, const ContestRecord& contest);
+
     // The shop wins when it is as good as the best rival.
     static ContestStage Judge(const Shop& shop, const ContestRecord& contest, CharacterId presenter,
                               const DishPtr& dish);

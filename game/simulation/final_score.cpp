@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/characters/map/map_grid.h"
+#include "game/data/game_tables.h"
 #include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
 
@@ -54,6 +55,8 @@ FinalScore FinalScore::Compute(const Shop& shop) {
     FinalScore score;
     score.bestThing = thing == nullptr ? -1 : thing->type;
     score.bestDish = BestDishOf(shop);
+    const int level = GameTables::ShopLevelOf(shop.words[StateWord::RatingShown]);
+    score.shopTitle = GameTables::ShopLevels.at(static_cast<size_t>(level)).title;
     score.values = {shop.accounts.Money(),
                     shop.accounts.Points(),
                     std::ranges::count_if(records.contests, isWon),
@@ -93,7 +96,8 @@ void FinalScore::Announce(EventLog& events, const SaveIndex& index, bool isRecor
                          JoinValues({total, index.BestShop(SaveIndex::Score),
                                      GroupedNumber(index.BestValue(SaveIndex::Score))}));
     }
-    events.PostEvent(GameEvent::LessonsKept);
+    events.PostEvent(GameEvent::LessonsKept,
+                     JoinValues({std::to_string(values[ContestsWon]), shopTitle}));
     events.PostFirst(GameEvent::GameGoesOn);
 }
 

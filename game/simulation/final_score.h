@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string>
 
 #include "game/characters/shop.h"
 
@@ -28,6 +29,7 @@ struct FinalScore {
     std::array<int64_t, RowCount> scores{};  // and what they are worth
     int32_t bestThing = -1;                  // furniture type; -1: the shop has none
     DishPtr bestDish;                        // whatever the season
+    std::string shopTitle;                   // "Diner"
 
     static FinalScore Compute(const Shop& shop);
 

@@ -30,17 +30,19 @@ std::vector<std::string> CompareYears(const std::vector<YearReport>& touched,
     constexpr int Seeds = 10;
     constexpr int SlackPercent = 10;
     std::vector<LongGame> games;
+    const auto months = static_cast<int32_t>(touched.size() + 1) * 12;
     for (int64_t seed = 1; seed <= Seeds; ++seed) {
-        games.push_back(
-            PlayGame(files, strategy, seed, nullptr, static_cast<int32_t>(touched.size()) * 12));
+        games.push_back(PlayGame(files, strategy, seed, nullptr, months));
     }
     std::vector<std::string> differences;
     for (size_t year = 0; year < touched.size(); ++year) {
         for (const Measure& measure : Measures) {
             std::vector<int64_t> usual;
             for (const LongGame& game : games) {
-                usual.push_back(measure.of(game.years.at(year)));
-                usual.push_back(measure.of(game.years.at(year - std::min<size_t>(year, 1))));
+                const size_t last = std::min(year + 1, game.years.size() - 1);
+                for (size_t near = year - std::min<size_t>(year, 1); near <= last; ++near) {
+                    usual.push_back(measure.of(game.years[near]));
+                }
             }
             const auto [least, most] = std::ranges::minmax(usual);
             const int64_t slack = std::max(measure.slack, most * SlackPercent / 100);

@@ -78,9 +78,32 @@ TEST_F(LateMenusTest, ListsBeginWithWhatIsNewOrCanBeTaken) {
 
     constexpr ContainerId Box = 1;
     const auto picnic = std::ranges::find(records.contests, Box, &ContestRecord::needContainer);
-    const auto lunch = std::ranges::find(records.arrangements, Box, &ArrangementRecord::container);
+    const std::vector<DishPtr> menu = World().dishes.All();
+    const DishPtr lunch = *std::ranges::find(menu, Box, &Dish::container);
+    lunch->levels.fill(9);
+    menu.front()->levels.fill(20);  // better, but on a plate
     Show(MakeContestDish(Context(), picnic->id));
-    EXPECT_TRUE(Reads(lunch->name));
+    Keys({KeyCode::Return});
+    EXPECT_TRUE(Sees(MenuMode::ConfirmDish) && Reads(lunch->name));
+}
+
+TEST_F(LateMenusTest, AJourneyMayTakeTwoMonths) {
+    constexpr int32_t Trips = 3;
+    constexpr CampaignId RoundTheWorld = 49;
+    for (CampaignRecord& campaign : World().records.campaigns) {
+        campaign.state = CampaignRecord::Locked;
+    }
+    CampaignRecord& journey = World().records.campaigns[RoundTheWorld];
+    journey.state = CampaignRecord::Offered;
+    Show(MakeCampaigns(Context(), Trips));
+    EXPECT_TRUE(Reads("Takes two months."));
+    journey.state = CampaignRecord::Running;
+    journey.remaining = journey.length;
+    Frames(2);
+    EXPECT_TRUE(Reads("Over a month left."));
+    journey.ticksRun = journey.length / 2;
+    Frames(2);
+    EXPECT_TRUE(Reads("A whole month left."));
 }
 
 TEST_F(LateMenusTest, ACourseTellsWhoIsAway) {

@@ -244,6 +244,20 @@ TEST_F(ShopFloorTest, AContestFadesInAndTheShopComesBack) {
 
 // --- Looking ---
 
+TEST_F(ShopFloorTest, APlateMayBeTakenWhileItFlashes) {
+    Lanes& lanes = World().map.lanes;
+    Plate& plate = lanes.MakePlate(World().dishes.Best(), Plate::New, 0);
+    lanes.PutOnLane(plate, *World().map.cells.FacilityAt({11, 7}), 6);
+    LookAt(Lanes::PointOf(plate));
+    const FloatPoint point = ToFloat(shop->Map().ToCanvas(Lanes::PointOf(plate)));
+    engine::Input::FingerDown(0, 3 * point.x, 3 * point.y);
+    Frames(2);
+    ASSERT_EQ(Context().layers.effects.Count(), 1);
+    lanes.TakeOff(plate);
+    Frames(3);
+    EXPECT_EQ(Context().layers.effects.Count(), 1);
+}
+
 TEST_F(ShopFloorTest, ATapFollowsAGuestAndTheNextOpensHisPage) {
     while (World().people.Guests().empty()) {
         PassTime(20);
