@@ -84,7 +84,7 @@ int Facility::JointShape(const std::array<int, Direction::Count>& neighbours) {
 }
 
 bool Facility::IsBusy() const {
-    return !IsFinished() || markA.icon || markB.icon || !effects.empty() ||
+    return !IsFinished() || markA.icon || markB.icon || !swings.empty() ||
            type == FurnitureType::Door || (type == FurnitureType::FestiveLights && direction != 0);
 }
 

@@ -65,8 +65,12 @@ class Facility : public std::enable_shared_from_this<Facility> {
     Mark markA;
     Mark markB;
 
-    // Opening doors: {how far, 0 to 40, 0, 0, change a tick}.
-    std::vector<std::array<int32_t, 4>> effects;
+    // An opening or closing door, else none.
+    struct Swing {
+        int32_t open = 0;    // up to 40
+        int32_t change = 1;  // a tick
+    };
+    std::vector<Swing> swings;
 
     std::vector<std::vector<int32_t>> items;  // numbers that people leave at its places
 

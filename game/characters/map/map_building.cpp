@@ -204,7 +204,7 @@ Facility& MapGrid::MoveObject(Facility& piece, int32_t direction, CellPos anchor
     moved.buildTicks = old->buildTicks;
     moved.tier = old->tier;
     moved.variant = old->variant;
-    moved.effects = old->effects;
+    moved.swings = old->swings;
     moved.items = old->items;
     moved.worker = old->worker;
     return moved;

@@ -91,11 +91,11 @@ void MapGrid::TickPiece(Facility& piece, std::span<const IntPoint> walkers) {
 }
 
 void MapGrid::SwingDoor(Facility& door, std::span<const IntPoint> walkers) const {
-    for (auto& [level, unused, spare, change] : door.effects) {
-        level = std::clamp(level + change, 0, DoorOpen);
-        change = level == DoorOpen ? -1 : change;
+    for (Facility::Swing& swing : door.swings) {
+        swing.open = std::clamp(swing.open + swing.change, 0, DoorOpen);
+        swing.change = swing.open == DoorOpen ? -1 : swing.change;
     }
-    std::erase_if(door.effects, [](const auto& effect) { return effect[0] <= 0; });
+    std::erase_if(door.swings, [](const Facility::Swing& swing) { return swing.open <= 0; });
 
     const int32_t phase = words[StateWord::Phase];
     const bool isUsed = (phase == Open || phase == Closing) &&
@@ -105,10 +105,10 @@ void MapGrid::SwingDoor(Facility& door, std::span<const IntPoint> walkers) const
     if (!isUsed) {
         return;
     }
-    if (door.effects.empty()) {
-        door.effects.push_back({0, 0, 0, 1});
-    } else if (door.effects[0][0] <= 4) {
-        door.effects[0][3] = 1;
+    if (door.swings.empty()) {
+        door.swings.emplace_back();
+    } else if (Facility::Swing& swing = door.swings.front(); swing.open <= 4) {
+        swing.change = 1;
     }
 }
 
