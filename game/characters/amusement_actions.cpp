@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/characters/action_steps.h"
+#include "game/characters/action.h"
 #include "game/characters/guest.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/payments.h"
@@ -9,11 +9,11 @@
 #include "game/characters/reactions.h"
 #include "game/characters/walking.h"
 
-namespace heron::steps {
+namespace heron {
 
 namespace {
 
-// A counter of Act::Stay that says: he grew hungry here, and goes over to the restaurant.
+// Says instead of when he reacts: he grew hungry here, and goes over to the restaurant.
 constexpr int32_t IsHungry = -2;
 
 // The better the amusement, the more people it makes hungry.
@@ -31,7 +31,7 @@ bool GrowsHungry(const Agent& guest, Shop& shop, const Facility& piece) {
 }
 
 // What some say shortly before they have done.
-void SayLastWord(Agent& guest, Shop& shop, const Facility& piece, int32_t left, int32_t variant) {
+void SayLastWord(Agent& guest, Shop& shop, const Facility& piece, int32_t left, bool sangWell) {
     // What he says now must not change what others do later, so all draws come first.
     const auto say = [&](Balloon balloon, int32_t delay) {
         if (guest.speech.icon == -1) {
@@ -64,7 +64,7 @@ void SayLastWord(Agent& guest, Shop& shop, const Facility& piece, int32_t left, 
             sayHowItWas(shop.random.NextInt(6), 15);
             break;
         case FurnitureType::SingingStage:
-            if (variant == 1) {
+            if (sangWell) {
                 say(Balloon::IDidIt, 0);
             } else if (shop.random.NextInt(3) == 0) {
                 say(Balloon::OhNo, 0);
@@ -93,20 +93,18 @@ bool GoOverToRestaurant(Agent& guest, Shop& shop) {
     guest.ClearActions();
     guest.phase = Agent::InRestaurant;
     guest.SetFlag(Agent::CameOver);
-    heron::GoToCell(guest, shop, Agent::ToAskForSeat, *reception, 200);
+    GoToCell(guest, shop, Agent::ToAskForSeat, *reception, 200);
     return true;
 }
 
 }  // namespace
 
-Progress Stay(Agent& guest, Action& action, Shop& shop) {
-    int32_t& end = action[2];
-    int32_t& reacts = action[4];
+Progress act::Stay::Step(Agent& guest, Shop& shop) {
     const Facility* piece = guest.target.Get();
     if (!piece) {
-        return Leave(guest, action, shop);
+        return Leave().Step(guest, shop);
     }
-    const int32_t ticks = ++action[1];
+    ticks++;
     if (ticks == reacts) {
         if (GrowsHungry(guest, shop, *piece)) {
             guest.complained = true;
@@ -117,7 +115,7 @@ Progress Stay(Agent& guest, Action& action, Shop& shop) {
             ReactToFacility(guest, shop, *piece);
         }
     }
-    if (ticks == action[3]) {
+    if (ticks == pays) {
         PayFee(guest, shop, *piece);
         if (piece->type == FurnitureType::CashMachine) {
             DrawMoney(guest, shop);
@@ -131,7 +129,7 @@ Progress Stay(Agent& guest, Action& action, Shop& shop) {
         guest.posY -= 1;
     }
     if (end != -1) {
-        SayLastWord(guest, shop, *piece, end - ticks, action.size() > 5 ? action[5] : 0);
+        SayLastWord(guest, shop, *piece, end - ticks, singsWell);
     }
     if (end == -1 || ticks <= end) {
         return Progress::Lasts;
@@ -145,4 +143,4 @@ Progress Stay(Agent& guest, Action& action, Shop& shop) {
     return Progress::Done;
 }
 
-}  // namespace heron::steps
+}  // namespace heron

@@ -32,7 +32,7 @@ std::string CommentOf(const Agent& person, const RecordTables& records) {
         {90, "One more plate. Then I stop. Perhaps.", "That was just right."},
         {100, "Not another grain of rice!", "Somebody has to roll me home."},
     }};
-    const std::string doing = GameTables::DoingText(person.activity, person.FirstAction());
+    const std::string doing = person.DoingText();
     const Facility* target = person.target.Get();
     if (person.HasFlag(Agent::OnErrand) && target != nullptr &&
         target->Record().HasFlag(FurnitureType::ForGuests)) {
