@@ -8,6 +8,7 @@
 #include "game/characters/people.h"
 #include "game/characters/reactions.h"
 #include "game/characters/walking.h"
+#include "game/data/furniture_use.h"
 
 namespace heron {
 
@@ -31,7 +32,7 @@ bool GrowsHungry(const Agent& guest, Shop& shop, const Facility& piece) {
 }
 
 // What some say shortly before they have done.
-void SayLastWord(Agent& guest, Shop& shop, const Facility& piece, int32_t left, bool sangWell) {
+void SayLastWord(Agent& guest, Shop& shop, Pastime pastime, int32_t left, bool sangWell) {
     // What he says now must not change what others do later, so all draws come first.
     const auto say = [&](Balloon balloon, int32_t delay) {
         if (guest.speech.icon == -1) {
@@ -43,27 +44,27 @@ void SayLastWord(Agent& guest, Shop& shop, const Facility& piece, int32_t left, 
             say(answer == 1 ? Balloon::Lovely : Balloon::Phew, delay);
         }
     };
-    if (left != (piece.type == FurnitureType::SingingStage ? 30 : 5)) {
+    if (left != (pastime == Pastime::Sing ? 30 : 5)) {
         return;
     }
-    switch (piece.type) {
-        case FurnitureType::BigDrum:
-        case FurnitureType::TeaStand:
-        case FurnitureType::Telescope:
-        case FurnitureType::Swing:
-            if (shop.random.NextInt(piece.type == FurnitureType::Swing ? 5 : 8) == 0) {
+    switch (pastime) {
+        case Pastime::Drum:
+        case Pastime::DrinkTea:
+        case Pastime::Stargaze:
+        case Pastime::Swing:
+            if (shop.random.NextInt(pastime == Pastime::Swing ? 5 : 8) == 0) {
                 say(Balloon::Ahh, 10);
             }
             break;
-        case FurnitureType::MarbleGame:
+        case Pastime::PlayMarbles:
             if (shop.random.NextInt(8) == 0) {
                 sayHowItWas(shop.random.NextInt(10), 15);
             }
             break;
-        case FurnitureType::Carousel:
+        case Pastime::Ride:
             sayHowItWas(shop.random.NextInt(6), 15);
             break;
-        case FurnitureType::SingingStage:
+        case Pastime::Sing:
             if (sangWell) {
                 say(Balloon::IDidIt, 0);
             } else if (shop.random.NextInt(3) == 0) {
@@ -101,7 +102,8 @@ bool GoOverToRestaurant(Agent& guest, Shop& shop) {
 
 Progress act::Stay::Step(Agent& guest, Shop& shop) {
     const Facility* piece = guest.target.Get();
-    if (!piece) {
+    const Amusement* fun = piece ? piece->Record().amusement : nullptr;
+    if (!fun) {
         return Leave().Step(guest, shop);
     }
     ticks++;
@@ -117,19 +119,19 @@ Progress act::Stay::Step(Agent& guest, Shop& shop) {
     }
     if (ticks == pays) {
         PayFee(guest, shop, *piece);
-        if (piece->type == FurnitureType::CashMachine) {
+        if (fun->pastime == Pastime::DrawMoney) {
             DrawMoney(guest, shop);
         }
     }
     if (reacts == IsHungry && end == ticks + 25) {
         guest.ShowBalloon(Balloon::Hungry);
     }
-    if (piece->type == FurnitureType::SingingStage && (ticks == 45 || ticks == 46)) {
+    if (fun->pastime == Pastime::Sing && (ticks == 45 || ticks == 46)) {
         guest.posX -= 2;
         guest.posY -= 1;
     }
     if (end != -1) {
-        SayLastWord(guest, shop, *piece, end - ticks, singsWell);
+        SayLastWord(guest, shop, fun->pastime, end - ticks, singsWell);
     }
     if (end == -1 || ticks <= end) {
         return Progress::Lasts;

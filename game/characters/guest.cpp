@@ -1,41 +1,16 @@
 #include "game/characters/guest.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "game/characters/action.h"
 #include "game/characters/payments.h"
 #include "game/characters/people.h"
 #include "game/characters/walking.h"
+#include "game/data/furniture_use.h"
 
 namespace heron {
 
 namespace {
-
-// How long guests stay at an amusement, and when they pay and show how they like it.
-struct StayPlan {
-    int32_t type;
-    int32_t end;
-    int32_t pays;
-    int32_t reacts;
-};
-constexpr std::array<StayPlan, 17> Stays{{{FurnitureType::DrinksMachine, 90, 50, 30},
-                                          {FurnitureType::WishingStone, 65, 45, 25},
-                                          {FurnitureType::WindBell, 65, 45, 25},
-                                          {FurnitureType::BigDrum, 70, 50, 30},
-                                          {FurnitureType::DeckChair, 70, 50, 30},
-                                          {FurnitureType::MarbleGame, 90, 50, 30},
-                                          {FurnitureType::CapsuleMachine, 100, 70, 40},
-                                          {FurnitureType::SingingStage, 170, 110, 50},
-                                          {FurnitureType::CashMachine, 120, 100, -1},
-                                          {FurnitureType::TeaStand, 120, 70, 40},
-                                          {FurnitureType::IceStall, 110, 70, 40},
-                                          {FurnitureType::NewspaperRack, 100, 70, 40},
-                                          {FurnitureType::Swing, 100, 70, 40},
-                                          {FurnitureType::Telescope, 115, 70, 40},
-                                          {FurnitureType::Carousel, 100, 70, 40},
-                                          {FurnitureType::GuestBook, 100, 70, 40},
-                                          {FurnitureType::SnackCart, 100, 70, 40}}};
 
 // Some guests sing well.
 bool SingsWell(const Agent& guest, Shop& shop) {
@@ -113,13 +88,12 @@ void StartStay(Agent& guest, Shop& shop) {
     }
     guest.seenFlags.at(piece->type) = true;
     guest.complained = false;
-    const auto plan = std::ranges::find(Stays, piece->type, &StayPlan::type);
-    if (plan != Stays.end()) {
-        guest.QueueAction(act::Stay{
-            .end = plan->end,
-            .pays = plan->pays,
-            .reacts = plan->reacts,
-            .singsWell = plan->type == FurnitureType::SingingStage && SingsWell(guest, shop)});
+    if (const Amusement* fun = piece->Record().amusement) {
+        guest.QueueAction(
+            act::Stay{.end = fun->times.stays,
+                      .pays = fun->times.pays,
+                      .reacts = fun->times.reacts,
+                      .singsWell = fun->pastime == Pastime::Sing && SingsWell(guest, shop)});
     }
     guest.QueueAction(act::SetActivity{Agent::OnTheWay});
 }

@@ -5,6 +5,7 @@
 #include "game/characters/people.h"
 #include "game/characters/reactions.h"
 #include "game/characters/walking.h"
+#include "game/data/furniture_use.h"
 #include "game/data/weighted_pick.h"
 
 namespace heron {
@@ -147,14 +148,23 @@ bool OrderDish(Agent& guest, Shop& shop, int32_t impatience) {
     return true;
 }
 
-// He has too little money even for the cheapest dish. One visit to a machine has to do.
+// Where he can draw money. One visit has to do.
+std::vector<Facility*> FindCashMachines(const Agent& guest, Shop& shop) {
+    std::vector<Facility*> machines = shop.map.FacilitiesWithFlag(FurnitureType::ForGuests);
+    std::erase_if(machines,
+                  [](const Facility* piece) { return !piece->Record().IsFor(Pastime::DrawMoney); });
+    const bool wasThere = std::ranges::any_of(
+        machines, [&](const Facility* machine) { return guest.seenFlags.at(machine->type); });
+    return wasThere ? std::vector<Facility*>() : machines;
+}
+
+// He has too little money even for the cheapest dish.
 bool FetchMoney(Agent& guest, Shop& shop, int32_t impatience) {
     const bool thinksOfIt = guest.idleSteps < 2 || guest.idleSteps % 10 == 0;
-    if (guest.wallet >= shop.dishes.LowestPrice() || !thinksOfIt || impatience >= 80 ||
-        guest.seenFlags.at(FurnitureType::CashMachine)) {
+    if (guest.wallet >= shop.dishes.LowestPrice() || !thinksOfIt || impatience >= 80) {
         return false;
     }
-    const std::vector<Facility*> machines = shop.map.FacilitiesOfKind(FurnitureType::CashMachine);
+    const std::vector<Facility*> machines = FindCashMachines(guest, shop);
     if (machines.empty()) {
         return false;
     }

@@ -5,6 +5,7 @@
 #include "game/characters/action.h"
 #include "game/characters/people.h"
 #include "game/characters/walking.h"
+#include "game/data/furniture_use.h"
 #include "game/data/weighted_pick.h"
 
 namespace heron {
@@ -36,8 +37,7 @@ void QueueTakePlace(Agent& employee, const Facility& station, int number) {
     }
     const IntPoint point = station.PlacePoint(place);
     if (point != employee.Position()) {
-        const int32_t speed = station.type == FurnitureType::KitchenStation ? 1 : 0;
-        employee.QueueAction(act::WalkRoundCorner{point, speed});
+        employee.QueueAction(act::WalkRoundCorner{point, station.Record().workbench->stepSpeed});
     }
     employee.QueueAction(act::TakePlace{place});
 }
@@ -47,8 +47,8 @@ void SetServeTimer(Agent& cook, Shop& shop, const Facility& station) {
     constexpr int32_t SlowUnit = 15;
     constexpr int32_t FastUnit = 5;
     constexpr int32_t Highest = 200;
-    const int32_t bonus = station.type == FurnitureType::FastStation ? 50 : 0;
-    const int32_t speed = cook.Record(shop.records).skills[CharacterRecord::Speed] * 3 + bonus;
+    const int32_t speed = cook.Record(shop.records).skills[CharacterRecord::Speed] * 3 +
+                          station.Record().workbench->speedBonus;
     const int32_t level = std::clamp(speed / 50 * 50, 0, Highest);
     cook.timeUnit = (SlowUnit * Highest - (SlowUnit - FastUnit) * level) / Highest;
 }
@@ -192,15 +192,13 @@ int32_t StaffInterval(Shop& shop, const Facility* lane) {
 }
 
 int32_t ValueOfStation(const Facility& station, const RecordTables& records) {
-    constexpr int32_t FastBonus = 10;
     const Agent* cook = station.worker.Get();
     if (cook == nullptr || cook->activity == Agent::Inventing) {
         return 0;
     }
     const CharacterRecord& record = records.characters[cook->typeIndex];
     if (cook->activity == Agent::AtStation || cook->activity == Agent::Resting) {
-        return record.skills[CharacterRecord::Speed] / 2 +
-               (station.type == FurnitureType::FastStation ? FastBonus : 0);
+        return record.skills[CharacterRecord::Speed] / 2 + station.Record().workbench->qualityBonus;
     }
     const bool isLent = cook->activity == Agent::AtHome && record.state == CharacterRecord::Lent;
     return isLent ? 0 : station.Stat(FurnitureType::Quality);

@@ -4,6 +4,7 @@
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/staff.h"
+#include "game/data/furniture_use.h"
 
 namespace heron {
 
@@ -115,10 +116,10 @@ Progress act::Serve::Step(Agent& cook, Shop& shop) {
     if (ticks <= 0 && !TakeNextPlate(cook, *this, *lane, shop)) {
         return Progress::Lasts;
     }
-    const bool isSlow = cook.seat->type == FurnitureType::KitchenStation;
+    const Workbench& bench = *cook.seat->Record().workbench;
     ticks++;
     if (Plate* plate = cook.heldPlate.Get()) {
-        if (ticks >= (isSlow ? 6 : 2) &&
+        if (ticks >= bench.putsAfter &&
             shop.map.lanes.IsGapFree(*lane, PutsAt, shop.people.claims)) {
             shop.map.lanes.PutOnLane(*plate, *lane, PutsAt);
             cook.heldPlate = nullptr;
@@ -127,7 +128,7 @@ Progress act::Serve::Step(Agent& cook, Shop& shop) {
             return Progress::Lasts;
         }
     }
-    return ticks < (isSlow ? 12 : 4) ? Progress::Lasts : Progress::Done;
+    return ticks < bench.servesFor ? Progress::Lasts : Progress::Done;
 }
 
 Progress act::Store::Step(Agent& cook, Shop& shop) {

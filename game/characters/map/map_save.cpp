@@ -17,10 +17,6 @@ void Expect(bool condition, const char* reason) {
     }
 }
 
-bool HasVariants(int32_t type) {
-    return type == FurnitureType::Telescope || type == FurnitureType::SnackCart;
-}
-
 }  // namespace
 
 std::vector<SavedSection> MapGrid::Sections() {
@@ -188,7 +184,7 @@ void MapGrid::PieceFields(FieldStream& fields, std::shared_ptr<Facility>& piece)
     } else if (piece->IsStation()) {
         SlotFields(fields, *piece);
     }
-    if (HasVariants(type)) {
+    if (piece->Record().HasVariants()) {
         fields.UInt8(piece->variant, {0, 2});
     }
 }

@@ -2,6 +2,7 @@
 
 #include "framework/core/maths/motion_curve.h"
 #include "game/characters/map/map_grid.h"
+#include "game/data/furniture_use.h"
 #include "game/data/game_tables.h"
 
 namespace heron {
@@ -55,7 +56,7 @@ void MapGrid::RemindOfWorkers() {
     }
     wait = WorkerReminder;
     for (const std::shared_ptr<Facility>& piece : pieces.All()) {
-        if (piece->type == FurnitureType::FastStation && piece->IsFinished() && !piece->worker) {
+        if (piece->Record().NeedsOwnCook() && piece->IsFinished() && !piece->worker) {
             piece->StartMark(Balloon::NoCook, LongMark, false);
         }
     }
@@ -130,12 +131,13 @@ void MapGrid::Finish(Facility& piece) {
     piece.tier = GameTables::SizeTier(piece.Stat(FurnitureType::Quality));
     piece.items.assign(piece.Places().size(), {0});
     finished.emplace_back(&piece);
-    if (piece.type == FurnitureType::FastStation) {
+    if (piece.Record().NeedsOwnCook()) {
         words[StateWord::JobRefresh] = 80;
-    } else if (piece.type == FurnitureType::Telescope) {
-        piece.variant = random.NextInt(8) == 0 ? 1 : 0;
-    } else if (piece.type == FurnitureType::SnackCart) {
-        piece.variant = random.NextInt(3);
+    } else if (piece.Record().HasVariants()) {
+        const Amusement& looks = *piece.Record().amusement;
+        piece.variant = looks.rarity == 0                   ? random.NextInt(looks.variants)
+                        : random.NextInt(looks.rarity) == 0 ? 1
+                                                            : 0;
     }
     if (piece.Record().HasFlag(FurnitureType::ForGuests)) {
         piece.StartMark(Balloon::New, ShortMark, true);

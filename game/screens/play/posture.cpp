@@ -4,6 +4,7 @@
 #include <span>
 
 #include "game/characters/action.h"
+#include "game/data/furniture_use.h"
 #include "game/data/pose.h"
 
 namespace heron {
@@ -84,76 +85,73 @@ Posture Working(const Posture& before, int32_t tick, int32_t last, int restFrame
 }
 
 // Changes what the place at the thing says: its pose, with frame 0.
-void PoseAtThing(Posture& posture, int32_t type, const act::Stay& stay) {
+void PoseAtThing(Posture& posture, Pastime pastime, const act::Stay& stay) {
     const int32_t tick = stay.ticks;
-    switch (type) {
-        case FurnitureType::DrinksMachine:
+    switch (pastime) {
+        case Pastime::BuyDrink:
             if (IsWithin(tick, stay.reacts - 4, stay.reacts + 6)) {
                 posture.pose = Pose::HandOver;
             }
             break;
-        case FurnitureType::WishingStone:
-        case FurnitureType::WindBell:
+        case Pastime::Touch:
             if (IsWithin(tick, stay.reacts, stay.reacts + 10)) {
                 posture = {Pose::HandOver, 0};
             }
             break;
-        case FurnitureType::BigDrum:
+        case Pastime::Drum:
             posture = Working(posture, tick, 52, 0);
             break;
-        case FurnitureType::CapsuleMachine:
+        case Pastime::TurnKnob:
             posture = Working(posture, tick, 52, 1);
             break;
-        case FurnitureType::CashMachine:
+        case Pastime::DrawMoney:
             posture = Working(posture, tick, 88, 1);
             break;
-        case FurnitureType::DeckChair:
+        case Pastime::LieDown:
             if (IsWithin(tick, 5, stay.pays + 5)) {
                 posture.pose = Pose::Lie;
             }
             break;
-        case FurnitureType::MarbleGame:
+        case Pastime::PlayMarbles:
             posture.frame = FrameAt(PlayingMarbles, tick);
             break;
-        case FurnitureType::SingingStage:
+        case Pastime::Sing:
             posture.frame = SingingFrame(stay);
             break;
-        case FurnitureType::TeaStand:
+        case Pastime::DrinkTea:
             posture.frame = FrameAt(DrinkingTea, tick);
             break;
-        case FurnitureType::IceStall:
+        case Pastime::EatIce:
             posture.frame = FrameAt(EatingIce, tick);
             break;
-        case FurnitureType::NewspaperRack:
+        case Pastime::Read:
             posture.frame = ReadingFrame(tick);
             break;
-        case FurnitureType::Swing:
+        case Pastime::Swing:
             if (tick >= 5 && IsMoving(stay)) {
                 posture = {Pose::Swing, tick < 10 ? 0 : tick / 3};
             } else {
                 posture.pose = Pose::Stand + 2;
             }
             break;
-        case FurnitureType::Telescope:
+        case Pastime::Stargaze:
             posture.frame = FrameAt(Stargazing, tick);
             break;
-        case FurnitureType::Carousel:
+        case Pastime::Ride:
             if (IsMoving(stay)) {
                 posture.frame = tick / 3;
             }
             break;
-        case FurnitureType::GuestBook:
+        case Pastime::Write:
             if (IsWithin(tick, 40, 49)) {
                 posture.pose = Pose::HandOver;
             }
             break;
-        case FurnitureType::SnackCart:
+        case Pastime::EatSnacks:
             posture.frame = FrameAt(EatingSnacks, tick);
             if (tick < 5 || tick >= 85) {
                 posture.pose = Pose::Stand;
             }
-            break;
-        default:
             break;
     }
 }
@@ -287,8 +285,8 @@ Posture Serving(const Agent& cook, int32_t tick) {
     if (tick == -1) {
         return {Pose::Stand, 0};
     }
-    const bool isNarrow = cook.seat && cook.seat->type == FurnitureType::KitchenStation;
-    return {Pose::PutOnLane, tick < (isNarrow ? 6 : 2) ? 0 : 1};
+    const Workbench* bench = cook.seat ? cook.seat->Record().workbench : nullptr;
+    return {Pose::PutOnLane, bench && tick < bench->putsAfter ? 0 : 1};
 }
 
 // What he would look like if he had nothing to do.
@@ -320,8 +318,8 @@ Posture AtThing(const Agent& person) {
     const auto* stay = person.Doing<act::Stay>();
     if (person.target->type == FurnitureType::Bench) {
         posture.frame = FrameAt(Napping, (stay ? stay->ticks : person.visitCount) % 220);
-    } else if (stay) {
-        PoseAtThing(posture, person.target->type, *stay);
+    } else if (const Amusement* fun = person.target->Record().amusement; fun && stay) {
+        PoseAtThing(posture, fun->pastime, *stay);
     }
     return posture;
 }
