@@ -15,7 +15,7 @@ namespace {
 // The picture on the button that closes the view, as PNG; empty when there is none.
 Bytes ReadButtonPicture() {
     try {
-        const Animation& button = SceneLayers::Get(CommonArt::CloseButton);
+        const Animation& button = SceneLayers::Get(SharedArt::CloseButton);
         Image& image = button.GetImages().Get(button.GetLayerState(0, 0).kind);
         image.EnsureLoaded();
         return image.GetTexture() ? image.GetTexture()->EncodePng() : Bytes();

@@ -197,7 +197,7 @@ TEST_F(CommonPictures, ShowWhatAPhoneHidesOfTheScreen) {
 }
 
 TEST(SceneLayers, MissThePicturesBeforeTheStart) {
-    EXPECT_THROW(SceneLayers::Get(CommonArt::Spinner), std::logic_error);
+    EXPECT_THROW(SceneLayers::Get(SharedArt::Spinner), std::logic_error);
 }
 
 }  // namespace

@@ -7,11 +7,11 @@
 namespace heron {
 
 void LayerDraw::DrawFramedBox(Graphics& g, int w, int h, float x, float y) {
-    DrawNineSlice(g, SceneLayers::Get(CommonArt::WindowParts), 0, 0, x, y, w, h);
+    DrawNineSlice(g, SceneLayers::Get(SharedArt::WindowParts), 0, 0, x, y, w, h);
 }
 
 void LayerDraw::DrawBar(Graphics& g, int w, int style, float x, float y) {
-    DrawThreeSliceH(g, SceneLayers::Get(CommonArt::WindowParts), style, 0, x, y, w);
+    DrawThreeSliceH(g, SceneLayers::Get(SharedArt::WindowParts), style, 0, x, y, w);
 }
 
 void LayerDraw::DrawIntoRect(Graphics& g, Image* image, Fit fit, float x, float y, float w,

@@ -150,7 +150,7 @@ void NoticeWindow::DrawContent(Graphics& g, int width, int height) const {
     g.SetFontScale(before * fit);
     const float x = static_cast<float>(width) / fit / 2 - 155;
     const float y = static_cast<float>(height) / fit / 2 - 85;
-    const Animation& plate = SceneLayers::Get(CommonArt::NoticePlate);
+    const Animation& plate = SceneLayers::Get(SharedArt::NoticePlate);
     plate.DrawLayers(g, 0, x, y, 0);
     g.SetColorRGB(30, 30, 30);
     for (size_t i = 0; i < NoticeLines.size(); ++i) {
