@@ -107,8 +107,8 @@ void BusinessDay::OpenShop() {
     shop.accounts.BeginBusinessDay(isFirstOfSeason);
     shop.dishes.BeginBusinessDay();
     shop.map.lanes.BeginBusinessDay();
-    shop.words[StateWord::Tally44] = 0;
-    shop.words[StateWord::Tally55] = 0;
+    shop.words[StateWord::UnusedDayCountA] = 0;
+    shop.words[StateWord::UnusedDayCountB] = 0;
     shop.notices.PlaySound(Notices::OpenBell);
 }
 

@@ -104,7 +104,7 @@ TEST_F(TextServiceTest, TwoLanguagesOfItsOwn) {
     EXPECT_EQ(TextService::Show("The Grey Heron"), "あおさぎ亭");
     EXPECT_EQ(before, "The Grey Heron") << "what was looked up in this frame can still be drawn";
     EXPECT_EQ(TextService::GetTextTag(), "ja");
-    EXPECT_FALSE(TextService::TagMatchesA() || TextService::TagMatchesB());
+    EXPECT_FALSE(TextService::IsChinese() || TextService::IsKorean());
 
     Restart();
     EXPECT_TRUE(TextService::IsJapanese()) << "the choice is kept";
