@@ -276,9 +276,9 @@ class SubMenu : public CommandMenu {
     }
 
     void AddCampaigns() {
-        constexpr std::array Names{"Leaflets", "Invitations", "Staff", "Trips"};
         const auto& campaigns = GetWorld().records.campaigns;
-        for (int32_t group = 0; group < static_cast<int32_t>(Names.size()); ++group) {
+        for (int32_t group = 0; group < static_cast<int32_t>(CampaignRecord::Groups.size());
+             ++group) {
             const auto isOffered = [&](const CampaignRecord& campaign) {
                 return campaign.menuGroup == group && campaign.state != CampaignRecord::Locked;
             };
@@ -290,7 +290,7 @@ class SubMenu : public CommandMenu {
             const auto offered = std::ranges::count_if(campaigns, isOffered);
             const bool isPossible = offered > 0;
             Add(
-                Names[static_cast<size_t>(group)],
+                CampaignRecord::Groups[static_cast<size_t>(group)],
                 [this, group, isPossible] {
                     isPossible ? Open(MakeCampaigns(Context(), group))
                                : ShowMessage("There is nothing of this kind yet.");
