@@ -6,6 +6,7 @@
 #include "framework/data/codec/data_format_exception.h"
 #include "framework/data/codec/field_stream.h"
 #include "game/characters/agent.h"
+#include "game/data/character_record.h"
 #include "game/data/dish_values.h"
 
 namespace heron {

@@ -9,6 +9,9 @@
 #include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/shop.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/small_records.h"
 
 namespace heron {
 

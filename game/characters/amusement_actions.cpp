@@ -8,6 +8,8 @@
 #include "game/characters/people.h"
 #include "game/characters/reactions.h"
 #include "game/characters/walking.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 #include "game/data/furniture_use.h"
 
 namespace heron {

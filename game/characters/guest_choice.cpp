@@ -4,6 +4,8 @@
 
 #include "game/characters/guest.h"
 #include "game/characters/people.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 #include "game/data/furniture_use.h"
 #include "game/data/weighted_pick.h"
 

@@ -6,6 +6,7 @@
 #include "game/characters/payments.h"
 #include "game/characters/people.h"
 #include "game/characters/reactions.h"
+#include "game/data/character_record.h"
 
 namespace heron {
 

@@ -8,6 +8,8 @@
 #include "game/characters/action.h"
 #include "game/characters/staff.h"
 #include "game/characters/walking.h"
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {

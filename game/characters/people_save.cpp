@@ -6,6 +6,7 @@
 #include "framework/data/codec/data_format_exception.h"
 #include "game/characters/action.h"
 #include "game/characters/people.h"
+#include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {

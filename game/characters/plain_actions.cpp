@@ -1,6 +1,7 @@
 #include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {

@@ -6,6 +6,8 @@
 #include "game/characters/payments.h"
 #include "game/characters/people.h"
 #include "game/characters/walking.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 
 namespace heron {
 

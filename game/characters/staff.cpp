@@ -5,7 +5,10 @@
 #include "game/characters/action.h"
 #include "game/characters/people.h"
 #include "game/characters/walking.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 #include "game/data/furniture_use.h"
+#include "game/data/small_records.h"
 #include "game/data/weighted_pick.h"
 
 namespace heron {

@@ -4,7 +4,10 @@
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/staff.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 #include "game/data/furniture_use.h"
+#include "game/data/notices.h"
 
 namespace heron {
 

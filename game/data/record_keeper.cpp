@@ -5,9 +5,17 @@
 #include <stdexcept>
 #include <utility>
 
+#include "game/data/campaign_record.h"
+#include "game/data/character_record.h"
+#include "game/data/contest_record.h"
 #include "game/data/discoveries.h"
+#include "game/data/furniture_type.h"
 #include "game/data/game_tables.h"
+#include "game/data/growth_record.h"
+#include "game/data/item_record.h"
+#include "game/data/notices.h"
 #include "game/data/shop_text.h"
+#include "game/data/small_records.h"
 
 namespace heron {
 

@@ -7,6 +7,7 @@
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
+#include "game/data/character_record.h"
 #include "game/data/weighted_pick.h"
 
 namespace heron {

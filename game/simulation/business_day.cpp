@@ -3,6 +3,9 @@
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
 #include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 

@@ -7,6 +7,8 @@
 #include "framework/data/codec/data_format_exception.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {

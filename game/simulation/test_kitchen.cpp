@@ -7,7 +7,10 @@
 #include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
+#include "game/data/furniture_type.h"
 #include "game/data/ingredient_rating.h"
+#include "game/data/menu_mode.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/simulation/dish_name.h"
 

@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "game/characters/map/map_grid.h"
+#include "game/data/furniture_type.h"
 
 namespace heron {
 

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/data/furniture_type.h"
 #include "game/data/game_tables.h"
+#include "game/data/notices.h"
 
 namespace heron {
 
@@ -160,7 +162,7 @@ int32_t MapGrid::CountSeats() const {
         pieces.All(), [](const std::shared_ptr<Facility>& piece) { return piece->IsServing(); }));
 }
 
-int32_t MapGrid::SumForKind(FurnitureType::Group group) const {
+int32_t MapGrid::SumForKind(int32_t group) const {
     size_t places = 0;
     for (const Facility* piece : FacilitiesOfGroup(group)) {
         places += piece->Places().size();

@@ -2,6 +2,7 @@
 
 #include "framework/data/codec/data_format_exception.h"
 #include "game/characters/map/map_grid.h"
+#include "game/data/furniture_type.h"
 
 namespace heron {
 

@@ -2,8 +2,10 @@
 
 #include "framework/core/maths/motion_curve.h"
 #include "game/characters/map/map_grid.h"
+#include "game/data/furniture_type.h"
 #include "game/data/furniture_use.h"
 #include "game/data/game_tables.h"
+#include "game/data/notices.h"
 
 namespace heron {
 

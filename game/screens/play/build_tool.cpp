@@ -1,5 +1,7 @@
 #include "game/screens/play/build_tool.h"
 
+#include "game/data/furniture_type.h"
+
 namespace heron {
 
 void BuildTool::PointAt(CellPos cell) {

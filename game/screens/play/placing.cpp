@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
 #include "game/screens/play/build_tool.h"
 #include "game/screens/play/lane_plan.h"

@@ -4,8 +4,11 @@
 #include <span>
 
 #include "game/characters/action.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 #include "game/data/furniture_use.h"
 #include "game/data/pose.h"
+#include "game/data/small_records.h"
 
 namespace heron {
 

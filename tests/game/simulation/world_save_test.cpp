@@ -99,7 +99,7 @@ TEST(WorldSave, AScriptWhoseWindowIsOpenGoesOnAfterALoad) {
         other.Unpack(world.Pack());
         other.Tick();
         EXPECT_EQ(other.accounts.Money(), test.comesAgain ? 500100 : 501000);
-        const std::optional<Notices::Request> again = other.notices.OpenRequest();
+        const std::optional<ScreenRequest> again = other.notices.OpenRequest();
         EXPECT_EQ(again.has_value(), test.comesAgain);
         if (again) {
             EXPECT_EQ(again->mode, test.window);
