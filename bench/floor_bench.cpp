@@ -1,4 +1,5 @@
 #include "bench/bench.h"
+#include "game/data/furniture_type.h"
 #include "tests/game/characters/test_floor.h"
 
 // One tick of an open shop by how many guests are in it, on a map as large as maps can be.

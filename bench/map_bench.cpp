@@ -1,5 +1,6 @@
 #include "bench/bench.h"
 #include "game/characters/map/lane_planner.h"
+#include "game/data/furniture_type.h"
 #include "tests/game/characters/map/test_map.h"
 
 // The largest map that a game can have, full of lanes with plates: one tick of all that moves, and

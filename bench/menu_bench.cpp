@@ -1,6 +1,7 @@
 #include <functional>
 
 #include "bench/bench.h"
+#include "game/data/small_records.h"
 #include "game/screens/main_scene.h"
 #include "game/screens/menu/menus.h"
 #include "game/screens/play/shop_floor.h"

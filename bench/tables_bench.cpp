@@ -4,6 +4,7 @@
 #include "bench/bench.h"
 #include "framework/core/bytes/whole_file.h"
 #include "game/data/dishes.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/simulation/game_files.h"
 #include "game/simulation/world.h"

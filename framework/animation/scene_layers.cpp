@@ -34,10 +34,10 @@ void SceneLayers::DrawBusyIndicator(Graphics& g, float x, float y, bool withPlat
         lastStep += passed * StepTime;
     }
     if (withPlate) {
-        Get(CommonArt::BusyPlate).DrawCurrent(g, x, y);
+        Get(SharedArt::BusyPlate).DrawCurrent(g, x, y);
     }
     g.PushTransform(Matrix::CreateRotate(static_cast<float>(steps * StepAngle % 360)));
-    Get(CommonArt::Spinner).DrawLooped(g, 0, x, y);
+    Get(SharedArt::Spinner).DrawLooped(g, 0, x, y);
     g.PopTransform();
 }
 
@@ -51,7 +51,7 @@ void SceneLayers::DrawDeviceFrame(Graphics& g) {
     const auto height = static_cast<float>(g.GetHeight());
     const bool isUpright = width < height;
     const auto draw = [&](int frame, Anchor anchor, float x, float y) {
-        Get(CommonArt::DeviceFrame).DrawAnchored(g, frame, anchor, x, y);
+        Get(SharedArt::DeviceFrame).DrawAnchored(g, frame, anchor, x, y);
     };
     g.ResetState();
     g.PushTransform(Matrix::CreateScale(2, 2));  // the pictures have a pixel for two of the phone

@@ -3,10 +3,20 @@
 #include <cstdint>
 #include <memory>
 
-#include "assets/art_ids.h"
 #include "framework/animation/animation_set.h"
 
 namespace heron {
+
+// What the framework draws itself, by its numbers in the set `common`. The game's names of the
+// pictures have to agree with them, which game_pictures.cpp sees to.
+enum class SharedArt : int {
+    BusyPlate = 1,
+    Spinner = 2,
+    CloseButton = 4,
+    NoticePlate = 10,
+    DeviceFrame = 13,
+    WindowParts = 14,
+};
 
 // The pictures that all screens and the framework itself share: window frames, the spinner, close
 // buttons and notice plates. Start-up loads the set `common` and hands it over here.
@@ -14,7 +24,7 @@ class SceneLayers {
   public:
     static void SetCurrent(std::shared_ptr<AnimationSet> set) { current = std::move(set); }
     static AnimationSet& GetCurrent();  // std::logic_error before start-up has set it
-    static Animation& Get(CommonArt name) {
+    static Animation& Get(SharedArt name) {
         return GetCurrent().GetAnimation(static_cast<int>(name));
     }
 

@@ -66,12 +66,12 @@ void SpeechBalloon::Record(Graphics& g, float x, float y) const {
     g.GetTasks().Add(std::move(task));
 }
 
-float SpeechBalloon::PieceWidth(BalloonArt piece) const {
-    return static_cast<float>(Piece(piece).GetFrameBounds(0).width);
+float SpeechBalloon::PieceWidth(Piece piece) const {
+    return static_cast<float>(pieces->GetAnimation(piece).GetFrameBounds(0).width);
 }
 
-float SpeechBalloon::PieceHeight(BalloonArt piece) const {
-    return static_cast<float>(Piece(piece).GetFrameBounds(0).height);
+float SpeechBalloon::PieceHeight(Piece piece) const {
+    return static_cast<float>(pieces->GetAnimation(piece).GetFrameBounds(0).height);
 }
 
 void SpeechBalloon::Draw(Graphics& g, float x, float y) const {
@@ -139,10 +139,9 @@ SpeechBalloon::Body SpeechBalloon::Measure(const Font& font, float x, float y) c
     body.textWidth = static_cast<float>(width);
     body.middleWidth = width < 2 ? 0 : static_cast<float>((width - 3) / 2 * 2);
 
-    const int whole = Truncate(body.middleWidth + PieceWidth(BalloonArt::TopLeft) +
-                               PieceWidth(BalloonArt::TopRight)) +
+    const int whole = Truncate(body.middleWidth + PieceWidth(TopLeft) + PieceWidth(TopRight)) +
                       padding.left + padding.right;
-    const float height = PieceHeight(BalloonArt::TopLeft) + PieceHeight(BalloonArt::BottomLeft) +
+    const float height = PieceHeight(TopLeft) + PieceHeight(BottomLeft) +
                          static_cast<float>(padding.top + padding.bottom);
     const float left = x - static_cast<float>(whole / 2) - 1;
     const float top = y - height - 2;
@@ -197,10 +196,10 @@ bool SpeechBalloon::Avoid(const Area& obstacle, Area& band, Area& box) {
 }
 
 void SpeechBalloon::DrawFrame(Graphics& g, const Area& box, float x, float y) const {
-    const float left = PieceWidth(BalloonArt::TopLeft);
-    const float right = PieceWidth(BalloonArt::TopRight);
-    const float top = PieceHeight(BalloonArt::TopLeft);
-    const float bottom = PieceHeight(BalloonArt::BottomLeft);
+    const float left = PieceWidth(TopLeft);
+    const float right = PieceWidth(TopRight);
+    const float top = PieceHeight(TopLeft);
+    const float bottom = PieceHeight(BottomLeft);
     const std::array columns{box.left, box.left + left, box.right - right, box.right};
     const std::array rows{box.top, box.top + top, box.bottom - bottom, box.bottom};
     for (size_t row = 0; row < 3; ++row) {
@@ -208,21 +207,22 @@ void SpeechBalloon::DrawFrame(Graphics& g, const Area& box, float x, float y) co
             const int width = Truncate(columns[column + 1] - columns[column]);
             const int height = Truncate(rows[row + 1] - rows[row]);
             if (width > 0 && height > 0) {
-                const auto piece = static_cast<BalloonArt>(3 * row + column);
-                DrawTiled(g, Piece(piece), 0, 0, columns[column], rows[row], width, height);
+                const auto piece = static_cast<int>(3 * row + column);
+                DrawTiled(g, pieces->GetAnimation(piece), 0, 0, columns[column], rows[row], width,
+                          height);
             }
         }
     }
     if (hasTail) {
-        Piece(BalloonArt::Tail).DrawLooped(g, 0, x - 5, y - 6);
+        pieces->GetAnimation(Tail).DrawLooped(g, 0, x - 5, y - 6);
     }
 }
 
 void SpeechBalloon::DrawText(Graphics& g, const Body& body) const {
     const Area& box = body.box;
     const float overlap = (body.textWidth - body.middleWidth) * 0.5f;  // over the side pieces
-    const float left = box.left + PieceWidth(BalloonArt::TopLeft) - overlap;
-    const float right = box.right - PieceWidth(BalloonArt::TopRight) + overlap;
+    const float left = box.left + PieceWidth(TopLeft) - overlap;
+    const float right = box.right - PieceWidth(TopRight) + overlap;
     const float textTop = box.top + 4 + static_cast<float>(padding.top);
     const float textLeft = left + static_cast<float>(padding.left);
     const float lineTop = textTop + static_cast<float>(9 - body.size) * 0.5f;
@@ -236,8 +236,8 @@ void SpeechBalloon::DrawText(Graphics& g, const Body& body) const {
     }
     g.SetColor(textColor);
     g.DrawString(text, textLeft, lineTop);
-    const float top = box.top + PieceHeight(BalloonArt::TopLeft) - 4;
-    const float height = box.bottom - PieceHeight(BalloonArt::BottomLeft) + 5 - top;
+    const float top = box.top + PieceHeight(TopLeft) - 4;
+    const float height = box.bottom - PieceHeight(BottomLeft) + 5 - top;
     const auto leftWidth = static_cast<float>(padding.left);
     const auto rightWidth = static_cast<float>(padding.right);
     DrawBeside(g, {{left, top, leftWidth, height},

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "assets/art_ids.h"
 #include "framework/animation/animation_set.h"
 #include "framework/core/maths/geometry_values.h"
 #include "framework/graphics/graphics.h"
@@ -17,7 +16,19 @@ namespace heron {
 // Sizes are canvas units.
 class SpeechBalloon {
   public:
-    // The pieces are those of BalloonArt. The set outlives the balloon.
+    // Its set of pictures: three rows of three, and the tail. It outlives the balloon.
+    enum Piece {
+        TopLeft,
+        Top,
+        TopRight,
+        Left,
+        Middle,
+        Right,
+        BottomLeft,
+        Bottom,
+        BottomRight,
+        Tail,
+    };
     SpeechBalloon(const AnimationSet& itsPieces, std::string itsText, Argb itsColor)
         : pieces(&itsPieces), text(std::move(itsText)), textColor(itsColor) {}
 
@@ -77,11 +88,8 @@ class SpeechBalloon {
     void DrawFrame(Graphics& g, const Area& box, float x, float y) const;
     void DrawText(Graphics& g, const Body& body) const;
     void DrawBeside(Graphics& g, const Room& room) const;
-    const Animation& Piece(BalloonArt piece) const {
-        return pieces->GetAnimation(static_cast<int>(piece));
-    }
-    float PieceWidth(BalloonArt piece) const;
-    float PieceHeight(BalloonArt piece) const;
+    float PieceWidth(Piece piece) const;
+    float PieceHeight(Piece piece) const;
 
     const AnimationSet* pieces;
     std::string text;

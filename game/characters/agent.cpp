@@ -5,8 +5,13 @@
 #include <numeric>
 
 #include "framework/core/maths/deg_math.h"
+#include "framework/core/values/keyed_table.h"
+#include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/shop.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/small_records.h"
 
 namespace heron {
 
@@ -14,7 +19,40 @@ namespace {
 
 constexpr float UsualSpeed = 2.23f;
 
+// Some actions say more than the activity to which they belong.
+const char* TextOf(int32_t activity, int32_t action) {
+    struct Doing {
+        Action action;
+        const char* text;
+    };
+    static const std::array<Doing, 9> Actions{{{act::AwaitOrder{}, "Waits for a plate"},
+                                               {act::EnterPlaceLine{}, "Stands in line"},
+                                               {act::TakePlate{}, "Takes a plate"},
+                                               {act::Cook{}, "Makes a dish"},
+                                               {act::Serve{}, "Fills the lane"},
+                                               {act::Store{}, "Stores a dish"},
+                                               {act::AskForSeat{}, "At the reception"},
+                                               {act::Pay{}, "Pays"},
+                                               {act::ClearPlates{}, "Clears away"}}};
+    constexpr auto Activities = KeyedTable<Agent::Activity, const char*, Agent::Removed + 1>({
+        {Agent::OnTheWay, "On the way"},
+        {Agent::AtHome, "At home"},
+        {Agent::AtStation, "At work"},
+        {Agent::Inventing, "Invents a dish"},
+        {Agent::AtFacility, "Has fun"},
+        {Agent::AtLane, "At the lane"},
+        {Agent::Resting, "Rests"},
+        {Agent::StandingBy, "Stands by"},
+        {Agent::Removed, "Gone"},
+    });
+    const auto found =
+        std::ranges::find(Actions, action, [](const Doing& doing) { return doing.action.Code(); });
+    return found != Actions.end() ? found->text : Activities.at(static_cast<size_t>(activity));
+}
+
 }  // namespace
+
+Agent::Agent() = default;
 
 Agent::Agent(Group newGroup, const CharacterRecord& record, int32_t newId)
     : id(newId),
@@ -22,6 +60,8 @@ Agent::Agent(Group newGroup, const CharacterRecord& record, int32_t newId)
       group(newGroup),
       wallet(record.money),
       capacity(record.skills[CharacterRecord::Stamina]) {}
+
+Agent::~Agent() = default;
 
 void Agent::PostFirst(int event, Shop& shop, const std::string& text) const {
     if (!shop.events.EventSeen(event)) {
@@ -44,8 +84,8 @@ std::string Agent::DescribeStatus() const {
         return {};
     }
     const auto& [action, doing, cell] = statusRows.front();
-    return "in action " + std::to_string(action) + " (" + GameTables::DoingText(doing, action) +
-           ") at " + std::to_string(cell.column) + ", " + std::to_string(cell.row);
+    return "in action " + std::to_string(action) + " (" + TextOf(doing, action) + ") at " +
+           std::to_string(cell.column) + ", " + std::to_string(cell.row);
 }
 
 void Agent::SetPosition(int32_t newFacing, IntPoint point) {
@@ -111,6 +151,10 @@ void Agent::QueueAction(Action action) {
     actions.insert(actions.begin() + static_cast<ptrdiff_t>(place), std::move(action));
 }
 
+void Agent::QueueWait(int32_t ticks) {
+    QueueAction(act::Wait{ticks, true});
+}
+
 void Agent::ClearActions() {
     actions.clear();
     orderedDish.reset();
@@ -118,8 +162,12 @@ void Agent::ClearActions() {
     wasCleared = true;
 }
 
-int32_t Agent::FirstAction() const {
-    return actions.empty() || actions[0].empty() ? -1 : actions[0][0];
+int32_t Agent::ActionCode() const {
+    return actions.empty() ? -1 : actions.front().Code();
+}
+
+const char* Agent::DoingText() const {
+    return TextOf(activity, ActionCode());
 }
 
 bool Agent::RunAction(Shop& shop) {
@@ -129,7 +177,8 @@ bool Agent::RunAction(Shop& shop) {
         insertCursor = 1;
         wasCleared = false;
         isRunning = true;
-        const Progress progress = KindOf(action.at(0)).run(*this, action, shop);
+        const Progress progress =
+            std::visit([&](auto& doing) { return doing.Step(*this, shop); }, action);
         isRunning = false;
         if (progress == Progress::Gone || wasCleared) {
             return progress != Progress::Gone;

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <array>
+#include <memory>
+#include <variant>
+#include <vector>
 
-#include "game/characters/action.h"
 #include "game/characters/gauge.h"
 #include "game/characters/map/facility.h"
 #include "game/characters/map/plate.h"
@@ -10,12 +12,15 @@
 
 namespace heron {
 
+struct Action;
+struct Shop;
+
 // One person on the map: a guest or somebody of the staff. People owns all of them; everybody else
 // keeps a Link.
 //
-// A person does one thing after the other: the actions in his queue (see Act), each for as many
-// ticks as it takes. When the queue is empty he decides what comes next, guests as told in guest.h,
-// staff as in staff.h. His activity says in a word what he is up to meanwhile.
+// A person does one thing after the other: the actions in his queue (see namespace act), each for
+// as many ticks as it takes. When the queue is empty he decides what comes next, guests as told in
+// guest.h, staff as in staff.h. His activity says in a word what he is up to meanwhile.
 class Agent : public std::enable_shared_from_this<Agent> {
   public:
     enum Group : int32_t { Staff, Guest, GroupCount };
@@ -48,7 +53,8 @@ class Agent : public std::enable_shared_from_this<Agent> {
     // What a line is for. Only a reception has one for each.
     enum LineMode : int32_t { ToUse = 0, ToAskForSeat = 2 };
 
-    Agent() = default;
+    Agent();
+    ~Agent();
     Agent(Group newGroup, const CharacterRecord& record, int32_t newId);
 
     int32_t id = 0;
@@ -100,10 +106,21 @@ class Agent : public std::enable_shared_from_this<Agent> {
     // The queue. While an action runs, new ones come right behind it, before the older ones.
     std::vector<Action> actions;
     void QueueAction(Action action);
-    void QueueWait(int32_t ticks) { QueueAction({Act::Wait, ticks, 1}); }
+    void QueueWait(int32_t ticks);
     void ClearActions();
-    int32_t FirstAction() const;  // its code, -1 = none
-    bool RunAction(Shop& shop);   // one tick; false: he leaves the map
+    bool RunAction(Shop& shop);  // one tick; false: he leaves the map
+
+    // What he does now, if it is that: `guest.Doing<act::Pay>()`. Needs action.h.
+    template <class Act>
+    Act* Doing() {
+        return std::get_if<Act>(actions.empty() ? nullptr : actions.data());
+    }
+    template <class Act>
+    const Act* Doing() const {
+        return std::get_if<Act>(actions.empty() ? nullptr : actions.data());
+    }
+    int32_t ActionCode() const;     // -1 = nothing
+    const char* DoingText() const;  // what he is up to, in words
 
     // Once a tick; false: he leaves the map.
     bool Step(Shop& shop);

@@ -5,6 +5,7 @@
 #include "game/characters/map/map_grid.h"
 #include "game/characters/shop.h"
 #include "game/characters/staff.h"
+#include "game/data/character_record.h"
 
 namespace heron {
 

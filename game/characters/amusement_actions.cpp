@@ -1,19 +1,22 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/characters/action_steps.h"
+#include "game/characters/action.h"
 #include "game/characters/guest.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/payments.h"
 #include "game/characters/people.h"
 #include "game/characters/reactions.h"
 #include "game/characters/walking.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/furniture_use.h"
 
-namespace heron::steps {
+namespace heron {
 
 namespace {
 
-// A counter of Act::Stay that says: he grew hungry here, and goes over to the restaurant.
+// Says instead of when he reacts: he grew hungry here, and goes over to the restaurant.
 constexpr int32_t IsHungry = -2;
 
 // The better the amusement, the more people it makes hungry.
@@ -31,7 +34,7 @@ bool GrowsHungry(const Agent& guest, Shop& shop, const Facility& piece) {
 }
 
 // What some say shortly before they have done.
-void SayLastWord(Agent& guest, Shop& shop, const Facility& piece, int32_t left, int32_t variant) {
+void SayLastWord(Agent& guest, Shop& shop, Pastime pastime, int32_t left, bool sangWell) {
     // What he says now must not change what others do later, so all draws come first.
     const auto say = [&](Balloon balloon, int32_t delay) {
         if (guest.speech.icon == -1) {
@@ -43,28 +46,28 @@ void SayLastWord(Agent& guest, Shop& shop, const Facility& piece, int32_t left, 
             say(answer == 1 ? Balloon::Lovely : Balloon::Phew, delay);
         }
     };
-    if (left != (piece.type == FurnitureType::SingingStage ? 30 : 5)) {
+    if (left != (pastime == Pastime::Sing ? 30 : 5)) {
         return;
     }
-    switch (piece.type) {
-        case FurnitureType::BigDrum:
-        case FurnitureType::TeaStand:
-        case FurnitureType::Telescope:
-        case FurnitureType::Swing:
-            if (shop.random.NextInt(piece.type == FurnitureType::Swing ? 5 : 8) == 0) {
+    switch (pastime) {
+        case Pastime::Drum:
+        case Pastime::DrinkTea:
+        case Pastime::Stargaze:
+        case Pastime::Swing:
+            if (shop.random.NextInt(pastime == Pastime::Swing ? 5 : 8) == 0) {
                 say(Balloon::Ahh, 10);
             }
             break;
-        case FurnitureType::MarbleGame:
+        case Pastime::PlayMarbles:
             if (shop.random.NextInt(8) == 0) {
                 sayHowItWas(shop.random.NextInt(10), 15);
             }
             break;
-        case FurnitureType::Carousel:
+        case Pastime::Ride:
             sayHowItWas(shop.random.NextInt(6), 15);
             break;
-        case FurnitureType::SingingStage:
-            if (variant == 1) {
+        case Pastime::Sing:
+            if (sangWell) {
                 say(Balloon::IDidIt, 0);
             } else if (shop.random.NextInt(3) == 0) {
                 say(Balloon::OhNo, 0);
@@ -93,20 +96,19 @@ bool GoOverToRestaurant(Agent& guest, Shop& shop) {
     guest.ClearActions();
     guest.phase = Agent::InRestaurant;
     guest.SetFlag(Agent::CameOver);
-    heron::GoToCell(guest, shop, Agent::ToAskForSeat, *reception, 200);
+    GoToCell(guest, shop, Agent::ToAskForSeat, *reception, 200);
     return true;
 }
 
 }  // namespace
 
-Progress Stay(Agent& guest, Action& action, Shop& shop) {
-    int32_t& end = action[2];
-    int32_t& reacts = action[4];
+Progress act::Stay::Step(Agent& guest, Shop& shop) {
     const Facility* piece = guest.target.Get();
-    if (!piece) {
-        return Leave(guest, action, shop);
+    const Amusement* fun = piece ? piece->Record().amusement : nullptr;
+    if (!fun) {
+        return Leave().Step(guest, shop);
     }
-    const int32_t ticks = ++action[1];
+    ticks++;
     if (ticks == reacts) {
         if (GrowsHungry(guest, shop, *piece)) {
             guest.complained = true;
@@ -117,21 +119,21 @@ Progress Stay(Agent& guest, Action& action, Shop& shop) {
             ReactToFacility(guest, shop, *piece);
         }
     }
-    if (ticks == action[3]) {
+    if (ticks == pays) {
         PayFee(guest, shop, *piece);
-        if (piece->type == FurnitureType::CashMachine) {
+        if (fun->pastime == Pastime::DrawMoney) {
             DrawMoney(guest, shop);
         }
     }
     if (reacts == IsHungry && end == ticks + 25) {
         guest.ShowBalloon(Balloon::Hungry);
     }
-    if (piece->type == FurnitureType::SingingStage && (ticks == 45 || ticks == 46)) {
+    if (fun->pastime == Pastime::Sing && (ticks == 45 || ticks == 46)) {
         guest.posX -= 2;
         guest.posY -= 1;
     }
     if (end != -1) {
-        SayLastWord(guest, shop, *piece, end - ticks, action.size() > 5 ? action[5] : 0);
+        SayLastWord(guest, shop, fun->pastime, end - ticks, singsWell);
     }
     if (end == -1 || ticks <= end) {
         return Progress::Lasts;
@@ -145,4 +147,4 @@ Progress Stay(Agent& guest, Action& action, Shop& shop) {
     return Progress::Done;
 }
 
-}  // namespace heron::steps
+}  // namespace heron

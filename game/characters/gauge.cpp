@@ -4,6 +4,8 @@
 
 #include "game/characters/agent.h"
 #include "game/characters/shop.h"
+#include "game/data/character_record.h"
+#include "game/data/notices.h"
 
 namespace heron {
 

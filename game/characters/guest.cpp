@@ -1,49 +1,27 @@
 #include "game/characters/guest.h"
 
-#include <algorithm>
 #include <limits>
 
+#include "game/characters/action.h"
 #include "game/characters/payments.h"
 #include "game/characters/people.h"
 #include "game/characters/walking.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/furniture_use.h"
 
 namespace heron {
 
 namespace {
 
-// How long guests stay at an amusement, and when they pay and show how they like it.
-struct StayPlan {
-    int32_t type;
-    int32_t end;
-    int32_t pays;
-    int32_t reacts;
-};
-constexpr std::array<StayPlan, 17> Stays{{{FurnitureType::DrinksMachine, 90, 50, 30},
-                                          {FurnitureType::WishingStone, 65, 45, 25},
-                                          {FurnitureType::WindBell, 65, 45, 25},
-                                          {FurnitureType::BigDrum, 70, 50, 30},
-                                          {FurnitureType::DeckChair, 70, 50, 30},
-                                          {FurnitureType::MarbleGame, 90, 50, 30},
-                                          {FurnitureType::CapsuleMachine, 100, 70, 40},
-                                          {FurnitureType::SingingStage, 170, 110, 50},
-                                          {FurnitureType::CashMachine, 120, 100, -1},
-                                          {FurnitureType::TeaStand, 120, 70, 40},
-                                          {FurnitureType::IceStall, 110, 70, 40},
-                                          {FurnitureType::NewspaperRack, 100, 70, 40},
-                                          {FurnitureType::Swing, 100, 70, 40},
-                                          {FurnitureType::Telescope, 115, 70, 40},
-                                          {FurnitureType::Carousel, 100, 70, 40},
-                                          {FurnitureType::GuestBook, 100, 70, 40},
-                                          {FurnitureType::SnackCart, 100, 70, 40}}};
-
 // Some guests sing well.
-int32_t SingsWell(const Agent& guest, Shop& shop) {
+bool SingsWell(const Agent& guest, Shop& shop) {
     constexpr int32_t ChoirSinger = 37;
     constexpr int32_t OperaSinger = 42;
     const int32_t chance = guest.typeIndex == ChoirSinger   ? 50
                            : guest.typeIndex == OperaSinger ? 80
                                                             : 20;
-    return shop.random.NextInt(100) < chance ? 1 : 0;
+    return shop.random.NextInt(100) < chance;
 }
 
 bool SitDownAtLane(Agent& guest, Shop& shop, Facility& lane) {
@@ -57,9 +35,9 @@ bool SitDownAtLane(Agent& guest, Shop& shop, Facility& lane) {
 }
 
 // Who has eaten much takes longer to pay.
-int32_t KindOfBill(const Agent& guest) {
+act::Pay::Plates CountPlates(const Agent& guest) {
     const size_t plates = guest.orders.size();
-    return plates <= 3 ? 2 : plates <= 6 ? 1 : 0;
+    return plates <= 3 ? act::Pay::Few : plates <= 6 ? act::Pay::Some : act::Pay::Many;
 }
 
 // He takes his place at the piece before which he stands; false when he cannot.
@@ -73,9 +51,9 @@ bool TryEnter(Agent& guest, Shop& shop) {
     }
     if (piece->type == FurnitureType::Reception) {
         if (guest.HasFlag(Agent::GoesToPay)) {
-            guest.QueueAction({Act::Pay, 0, KindOfBill(guest)});
+            guest.QueueAction(act::Pay{.plates = CountPlates(guest)});
         } else {
-            guest.QueueAction({Act::AskForSeat, 0, 0});
+            guest.QueueAction(act::AskForSeat{});
         }
         return true;
     }
@@ -92,7 +70,7 @@ void WaitOnBench(Agent& guest, Shop& shop) {
     const int32_t hour = shop.calendar.GetSeasonHour();
     if (hour >= 68 || hour < 11) {
         guest.QueueWait(10 + shop.random.NextInt(20));
-        guest.QueueAction({Act::Leave});
+        guest.QueueAction(act::Leave{});
     }
 }
 
@@ -112,13 +90,14 @@ void StartStay(Agent& guest, Shop& shop) {
     }
     guest.seenFlags.at(piece->type) = true;
     guest.complained = false;
-    const auto plan = std::ranges::find(Stays, piece->type, &StayPlan::type);
-    if (plan != Stays.end()) {
-        const int32_t variant =
-            plan->type == FurnitureType::SingingStage ? SingsWell(guest, shop) : 0;
-        guest.QueueAction({Act::Stay, 0, plan->end, plan->pays, plan->reacts, variant});
+    if (const Amusement* fun = piece->Record().amusement) {
+        guest.QueueAction(
+            act::Stay{.end = fun->times.stays,
+                      .pays = fun->times.pays,
+                      .reacts = fun->times.reacts,
+                      .singsWell = fun->pastime == Pastime::Sing && SingsWell(guest, shop)});
     }
-    guest.QueueAction({Act::SetActivity, Agent::OnTheWay, 1});
+    guest.QueueAction(act::SetActivity{Agent::OnTheWay});
 }
 
 void DecideGuest(Agent& guest, Shop& shop) {

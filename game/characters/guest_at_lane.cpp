@@ -1,9 +1,14 @@
 #include <algorithm>
 
+#include "game/characters/action.h"
 #include "game/characters/guest.h"
 #include "game/characters/people.h"
 #include "game/characters/reactions.h"
 #include "game/characters/walking.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/furniture_use.h"
+#include "game/data/small_records.h"
 #include "game/data/weighted_pick.h"
 
 namespace heron {
@@ -54,10 +59,13 @@ void Eat(Agent& guest, Shop& shop, const Plate& plate) {
     const ContainerId container = plate.dish->container;
     const bool slowly = shop.records.containers[container].HasFlag(ContainerRecord::EatenSlowly);
     guest.QueueWait(10);
-    guest.QueueAction({slowly              ? Act::EatSlowly
-                       : container == Bowl ? Act::EatBowl
-                                           : Act::EatQuickly,
-                       0});
+    if (slowly) {
+        guest.QueueAction(act::EatSlowly{});
+    } else if (container == Bowl) {
+        guest.QueueAction(act::EatBowl{});
+    } else {
+        guest.QueueAction(act::EatQuickly{});
+    }
     guest.fullness += PlateFills;
 }
 
@@ -77,15 +85,15 @@ bool AdaptPace(Agent& guest, const Shop& shop) {
     const int32_t pace = PaceOf(guest, shop);
     if (guest.servedCount == 0) {
         guest.pace = 0;
-        guest.QueueAction({Act::Settle, 0});
+        guest.QueueAction(act::Settle{});
         return true;
     }
     if (pace == guest.pace) {
         return false;
     }
-    guest.QueueAction({Act::SetPace, pace});
+    guest.QueueAction(act::SetPace{pace});
     if (pace > guest.pace) {
-        guest.QueueAction({Act::Settle, 0});
+        guest.QueueAction(act::Settle{});
     }
     return true;
 }
@@ -138,19 +146,28 @@ bool OrderDish(Agent& guest, Shop& shop, int32_t impatience) {
     }
     guest.ShowBalloon(Balloon::OnePlease);
     guest.QueueWait(30);
-    guest.QueueAction({Act::AwaitOrder, 0, 0, -1});
+    guest.QueueAction(act::AwaitOrder{});
     guest.orderedDish = dish;
     return true;
 }
 
-// He has too little money even for the cheapest dish. One visit to a machine has to do.
+// Where he can draw money. One visit has to do.
+std::vector<Facility*> FindCashMachines(const Agent& guest, Shop& shop) {
+    std::vector<Facility*> machines = shop.map.FacilitiesWithFlag(FurnitureType::ForGuests);
+    std::erase_if(machines,
+                  [](const Facility* piece) { return !piece->Record().IsFor(Pastime::DrawMoney); });
+    const bool wasThere = std::ranges::any_of(
+        machines, [&](const Facility* machine) { return guest.seenFlags.at(machine->type); });
+    return wasThere ? std::vector<Facility*>() : machines;
+}
+
+// He has too little money even for the cheapest dish.
 bool FetchMoney(Agent& guest, Shop& shop, int32_t impatience) {
     const bool thinksOfIt = guest.idleSteps < 2 || guest.idleSteps % 10 == 0;
-    if (guest.wallet >= shop.dishes.LowestPrice() || !thinksOfIt || impatience >= 80 ||
-        guest.seenFlags.at(FurnitureType::CashMachine)) {
+    if (guest.wallet >= shop.dishes.LowestPrice() || !thinksOfIt || impatience >= 80) {
         return false;
     }
-    const std::vector<Facility*> machines = shop.map.FacilitiesOfKind(FurnitureType::CashMachine);
+    const std::vector<Facility*> machines = FindCashMachines(guest, shop);
     if (machines.empty()) {
         return false;
     }
@@ -202,14 +219,14 @@ void GetUp(Agent& guest, Shop& shop, bool leavesPlates) {
         ++shop.words[StateWord::LeftHungry] >= 8 && shop.events.HasFeature(CampaignsFeature)) {
         shop.events.PostEvent(GameEvent::LeftHungry);
     }
-    guest.QueueAction({Act::Say, static_cast<int32_t>(balloon), 20, 0});
+    guest.QueueAction(act::Say{balloon});
     guest.QueueWait(25);
-    guest.QueueAction({Act::DropTarget});
-    guest.QueueAction({Act::SetActivity, Agent::OnTheWay, 1});
+    guest.QueueAction(act::DropTarget{});
+    guest.QueueAction(act::SetActivity{Agent::OnTheWay});
     guest.QueueWait(10);
-    guest.QueueAction({Act::AddFlags, Agent::IsLeaving | Agent::HasFinished});
-    guest.QueueAction({Act::DropNextTarget});
-    guest.QueueAction({Act::GoToExit});
+    guest.QueueAction(act::AddFlags{Agent::IsLeaving | Agent::HasFinished});
+    guest.QueueAction(act::DropNextTarget{});
+    guest.QueueAction(act::GoToExit{});
 }
 
 // Ticks that he looks at the lane before he takes a plate, by how he likes it.
@@ -238,7 +255,7 @@ void ChoosePlate(Agent& guest, Shop& shop) {
     Plate* plate = *std::ranges::find(plates, dish, &Plate::dish);
     plate->promisedTo = &guest;
     guest.heldPlate = plate;
-    guest.QueueAction({Act::TakePlate, 0});
+    guest.QueueAction(act::TakePlate{});
 }
 
 // Whether he stays: it depends on his patience, his money and the hour.

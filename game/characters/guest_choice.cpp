@@ -4,6 +4,9 @@
 
 #include "game/characters/guest.h"
 #include "game/characters/people.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/furniture_use.h"
 #include "game/data/weighted_pick.h"
 
 namespace heron {
@@ -18,10 +21,8 @@ struct Candidate {
 
 // Rides and songs are not for everybody.
 bool IsFor(const CharacterRecord& record, const FurnitureType& type) {
-    constexpr std::array<int32_t, 4> Lively = {FurnitureType::SingingStage, FurnitureType::TeaStand,
-                                               FurnitureType::Swing, FurnitureType::Carousel};
-    return !record.HasFlag(CharacterRecord::NoAmusements) ||
-           std::ranges::find(Lively, int32_t{type.id}) == Lively.end();
+    return !record.HasFlag(CharacterRecord::NoAmusements) || !type.amusement ||
+           !type.amusement->isLively;
 }
 
 bool Attracts(const Agent& guest, const CharacterRecord& record, const FurnitureType& type) {
@@ -38,8 +39,7 @@ int32_t WeightOf(const Agent& guest, Shop& shop, const Facility& piece, bool dra
     if (tooMany > 0) {
         weight = weight * (tooMany == 1 ? 80 : 30) / 100;
     }
-    if (type.id == FurnitureType::SingingStage ||
-        (drawnByDrinks && type.id == FurnitureType::DrinksMachine)) {
+    if (type.IsFor(Pastime::Sing) || (drawnByDrinks && type.IsFor(Pastime::BuyDrink))) {
         weight *= 2;
     }
     return std::max(1, weight);

@@ -4,6 +4,9 @@
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
 #include "game/characters/walking.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
 
 namespace heron {
 

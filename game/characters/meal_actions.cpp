@@ -1,18 +1,18 @@
 #include <algorithm>
 
-#include "game/characters/action_steps.h"
+#include "game/characters/action.h"
 #include "game/characters/guest.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/payments.h"
 #include "game/characters/people.h"
 #include "game/characters/reactions.h"
+#include "game/data/character_record.h"
 
-namespace heron::steps {
+namespace heron {
 
 namespace {
 
-// The hand: 0 while the plate still rides, then a tick for each of its movements.
-enum Hand : int32_t { Empty = -1, Waits, Lifts, Pays = 6, PutsDown };
+using act::Hand;
 
 // The hand goes on by one tick. True when the plate stands before him, or will not come.
 bool MoveHand(Agent& guest, int32_t& hand, Shop& shop) {
@@ -21,7 +21,7 @@ bool MoveHand(Agent& guest, int32_t& hand, Shop& shop) {
         guest.heldPlate = nullptr;  // it was thrown away
         return true;
     }
-    if (hand == Waits) {
+    if (hand == Hand::Waits) {
         if (std::ranges::none_of(PiecesInReach(guest, shop),
                                  [&](const Facility* piece) { return plate->piece == piece; })) {
             guest.DropPlate(shop);
@@ -30,15 +30,15 @@ bool MoveHand(Agent& guest, int32_t& hand, Shop& shop) {
         if (plate->piece == guest.nextTarget && plate->position >= MiddleOfSeat) {
             shop.map.lanes.TakeOff(*plate);
             plate->state = Plate::Lifted;
-            hand = Lifts;
+            hand = Hand::Lifts;
         }
         return false;
     }
     hand++;
-    if (hand == Pays) {
+    if (hand == Hand::Pays) {
         PayForDish(guest, shop, plate->dish);
     }
-    if (hand >= PutsDown) {
+    if (hand >= Hand::PutsDown) {
         plate->state = Plate::Served;
         return true;
     }
@@ -65,7 +65,7 @@ void LoseOrder(Agent& guest, Shop& shop) {
     }
     ChangeMood(guest, shop, LoyaltyLost);
     guest.ShowBalloon(Balloon::NeverMind);
-    guest.QueueAction({Act::Wait, 30, 0});
+    guest.QueueAction(act::Wait{30});
 }
 
 // Every now and then he thinks about whether it is still worth waiting.
@@ -119,14 +119,14 @@ Progress Eat(Agent& guest, int32_t& ticks, const Meal& meal, Shop& shop) {
 
 }  // namespace
 
-Progress ActAtCounter(Agent& guest, Action& action, Shop& shop) {
-    return heron::ActAtCounter(guest, shop) ? Progress::Done : Leave(guest, action, shop);
+Progress act::ActAtCounter::Step(Agent& guest, Shop& shop) {
+    return heron::ActAtCounter(guest, shop) ? Progress::Done : Leave().Step(guest, shop);
 }
 
-Progress Settle(Agent& guest, Action& action, Shop& shop) {
+Progress act::Settle::Step(Agent& guest, Shop& shop) {
     const int32_t length = guest.servedCount == 0 ? 75 : 50;
     guest.currentDish = shop.dishes.Best();
-    if (++action[1] < length) {
+    if (++ticks < length) {
         return Progress::Lasts;
     }
     guest.idleSteps = 0;
@@ -134,31 +134,28 @@ Progress Settle(Agent& guest, Action& action, Shop& shop) {
     return Progress::Done;
 }
 
-Progress SetPace(Agent& guest, Action& action, Shop&) {
-    guest.pace = action[1];
+Progress act::SetPace::Step(Agent& guest, Shop&) {
+    guest.pace = pace;
     return Progress::Done;
 }
 
-Progress TakePlate(Agent& guest, Action& action, Shop& shop) {
-    if (!MoveHand(guest, action[1], shop)) {
+Progress act::TakePlate::Step(Agent& guest, Shop& shop) {
+    if (!MoveHand(guest, hand, shop)) {
         return Progress::Lasts;
     }
     if (guest.heldPlate) {
-        guest.QueueAction({Act::Wait, 20, 0});
+        guest.QueueAction(Wait{20});
     }
     return Progress::Done;
 }
 
-Progress AwaitOrder(Agent& guest, Action& action, Shop& shop) {
-    int32_t& ticks = action[1];
-    int32_t& isKnown = action[2];
-    int32_t& hand = action[3];
+Progress act::AwaitOrder::Step(Agent& guest, Shop& shop) {
     if (!guest.nextTarget) {
         return Progress::Done;
     }
-    if (isKnown == 0) {
+    if (!isKnown) {
         shop.people.orders.push_back({.guest = &guest, .cook = {}, .plate = {}});
-        isKnown = 1;
+        isKnown = true;
     }
     ticks++;
     if (hand == Empty && GivesUpOrder(guest, ticks, shop)) {
@@ -177,7 +174,7 @@ Progress AwaitOrder(Agent& guest, Action& action, Shop& shop) {
     const bool isServed = MoveHand(guest, hand, shop);
     if (!guest.heldPlate) {
         hand = Empty;  // somebody took it away: the kitchen makes another
-        isKnown = shop.people.OrderOf(guest) ? 1 : 0;
+        isKnown = shop.people.OrderOf(guest);
         return Progress::Lasts;
     }
     if (hand == Lifts) {
@@ -190,16 +187,16 @@ Progress AwaitOrder(Agent& guest, Action& action, Shop& shop) {
     return Progress::Done;
 }
 
-Progress EatQuickly(Agent& guest, Action& action, Shop& shop) {
-    return Eat(guest, action[1], {{40, 50, 60}, 25, 10}, shop);
+Progress act::EatQuickly::Step(Agent& guest, Shop& shop) {
+    return Eat(guest, ticks, {{40, 50, 60}, 25, 10}, shop);
 }
 
-Progress EatSlowly(Agent& guest, Action& action, Shop& shop) {
-    return Eat(guest, action[1], {{84, 136, 170}, 55, 30}, shop);
+Progress act::EatSlowly::Step(Agent& guest, Shop& shop) {
+    return Eat(guest, ticks, {{84, 136, 170}, 55, 30}, shop);
 }
 
-Progress EatBowl(Agent& guest, Action& action, Shop& shop) {
-    return Eat(guest, action[1], {{108, 150, 198}, 55, 30}, shop);
+Progress act::EatBowl::Step(Agent& guest, Shop& shop) {
+    return Eat(guest, ticks, {{108, 150, 198}, 55, 30}, shop);
 }
 
-}  // namespace heron::steps
+}  // namespace heron

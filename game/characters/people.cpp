@@ -5,8 +5,11 @@
 #include <limits>
 
 #include "framework/core/maths/geometry.h"
+#include "game/characters/action.h"
 #include "game/characters/staff.h"
 #include "game/characters/walking.h"
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {
@@ -109,7 +112,7 @@ void People::StepPersons() {
 
 // One person's trouble must not stop a player's shop: he leaves it, and the log tells why.
 bool People::StepPerson(Agent& person) {
-    const int32_t action = person.FirstAction();
+    const int32_t action = person.ActionCode();
     try {
         NoticeLosses(person);
         return person.Step(shop) && person.DecideNext(shop);
@@ -245,7 +248,7 @@ int32_t People::SumPlacedObjectScore() const {
 
 bool People::IsFirstWaitingForPlate(const List& people) {
     return !people.empty() && people.front()->target && people.front()->nextTarget &&
-           people.front()->FirstAction() == Act::AwaitOrder;
+           people.front()->Doing<act::AwaitOrder>();
 }
 
 // ---- Seats ----
@@ -372,9 +375,8 @@ Agent* People::FindCook(const Agent& guest) const {
 }
 
 void People::StepOrders() {
-    EraseOrders([](const Order& order) {
-        return !order.guest || order.guest->FirstAction() != Act::AwaitOrder;
-    });
+    EraseOrders(
+        [](const Order& order) { return !order.guest || !order.guest->Doing<act::AwaitOrder>(); });
     for (Order& order : orders) {
         if (!order.cook) {
             order.cook = FindCook(*order.guest);

@@ -4,7 +4,9 @@
 #include <limits>
 
 #include "framework/data/codec/data_format_exception.h"
+#include "game/characters/action.h"
 #include "game/characters/people.h"
+#include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {
@@ -15,30 +17,6 @@ using Range = FieldStream::Range;
 
 constexpr Range Count{-1000000, 1000000, true};  // more than anything here ever counts
 constexpr Range Byte{-1, 127};                   // a number in a list, or none
-
-// Elements of actions that end up in a field with bounds of its own.
-struct ActionLimit {
-    Act::Code code;
-    size_t element;
-    Range range;
-};
-constexpr Range Place{-100000, 100000};  // in pixels
-constexpr std::array ActionLimits{
-    ActionLimit{Act::Walk, 1, Place},
-    ActionLimit{Act::Walk, 2, Place},
-    ActionLimit{Act::WalkRoundCorner, 1, Place},
-    ActionLimit{Act::WalkRoundCorner, 2, Place},
-    ActionLimit{Act::WalkPath, 1, Place},
-    ActionLimit{Act::WalkPath, 2, Place},
-    ActionLimit{Act::WalkPath, 4, {-15, 15}},
-    ActionLimit{Act::Turn, 1, {0, Direction::Left}},
-    ActionLimit{Act::SetActivity, 1, {0, Agent::Removed - 1}},
-    ActionLimit{Act::SetRecordState, 1, {0, 2}},
-    ActionLimit{Act::TakePlace, 1, Byte},
-    ActionLimit{Act::SetPace, 1, {0, 2}},
-    ActionLimit{Act::Sparkle, 2, {0, DishValueCount - 1}},
-    ActionLimit{Act::Sparkle, 3, {0, 1000000}},
-};
 
 template <class T>
 T* Raw(const std::shared_ptr<T>& thing) {
@@ -72,18 +50,6 @@ const std::vector<Link<Plate>>& PlatesOf(const Facility& piece) {
 void GaugeTail(FieldStream& fields, Gauge& gauge) {
     fields.Int32(gauge.points, Count);
     fields.Int32(gauge.need, Count);
-}
-
-void ActionField(FieldStream& fields, Action& action) {
-    fields.List(action, [&](int32_t& value) { fields.Int32(value, Count); });
-    const auto isWrong = [&](const ActionLimit& limit) {
-        const int32_t value = action[0] == limit.code ? action[limit.element] : limit.range.lowest;
-        return value < limit.range.lowest || value > limit.range.highest;
-    };
-    if (action.empty() || action[0] < 0 || action[0] >= Act::Count ||
-        action.size() < KindOf(action[0]).length || std::ranges::any_of(ActionLimits, isWrong)) {
-        throw DataFormatException("a person with an action that nobody can do");
-    }
 }
 
 }  // namespace
@@ -248,7 +214,7 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
         fields.Int16(group[0], group[1], group[2], group[3]);
     });
     SeenFields(fields, person);
-    fields.List(person.actions, [&](Action& action) { ActionField(fields, action); });
+    fields.List(person.actions, [&](Action& action) { action.Fields(fields); });
 }
 
 void People::OrderFields(FieldStream& fields, Order& order) {

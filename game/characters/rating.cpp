@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "game/characters/half_above.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 
 namespace heron {
 

@@ -5,6 +5,8 @@
 
 #include "game/characters/half_above.h"
 #include "game/characters/people.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 
 namespace heron {
 

@@ -1,13 +1,15 @@
 #include <algorithm>
 
-#include "game/characters/action_steps.h"
+#include "game/characters/action.h"
 #include "game/characters/guest.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/payments.h"
 #include "game/characters/people.h"
 #include "game/characters/walking.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 
-namespace heron::steps {
+namespace heron {
 
 namespace {
 
@@ -42,7 +44,7 @@ Progress LookForSeat(Agent& guest, int32_t& waited, Shop& shop) {
             shop.people.IsAnybodyWaitingForSeat() ? nullptr : shop.people.FindFreeSeat(guest);
         Facility* bench = guest.nextTarget ? nullptr : FindBench(guest, shop);
         if (bench) {
-            heron::GoToCell(guest, shop, Agent::ToUse, *bench);
+            GoToCell(guest, shop, Agent::ToUse, *bench);
             return Progress::Done;
         }
     }
@@ -56,8 +58,8 @@ Progress LookForSeat(Agent& guest, int32_t& waited, Shop& shop) {
         return Progress::Lasts;
     }
     guest.ShowBalloon(Balloon::IGiveUp);
-    guest.QueueAction({Act::Wait, 10, 0});
-    guest.QueueAction({Act::Leave});
+    guest.QueueAction(act::Wait{10});
+    guest.QueueAction(act::Leave{});
     return Progress::Done;
 }
 
@@ -85,24 +87,23 @@ void ThankGuest(Agent& guest, Shop& shop) {
 
 }  // namespace
 
-Progress AskForSeat(Agent& person, Action& action, Shop& shop) {
+Progress act::AskForSeat::Step(Agent& person, Shop& shop) {
     constexpr int32_t ClerkTicks = 47;
     constexpr int32_t LooksForSeat = 50;
     constexpr int32_t Goes = 70;
-    int32_t& ticks = action[1];
     if (!person.IsGuest()) {
         return ++ticks < ClerkTicks ? Progress::Lasts : Progress::Done;
     }
     const int32_t hour = shop.calendar.GetSeasonHour();
     if (hour < 11 || hour > 68 || !person.target) {
-        return Leave(person, action, shop);
+        return Leave().Step(person, shop);
     }
     if (ticks >= LooksForSeat && !person.nextTarget) {
-        return LookForSeat(person, action[2], shop);
+        return LookForSeat(person, waited, shop);
     }
     Agent* clerk = ++ticks == 1 ? ClerkOf(person) : nullptr;
     if (clerk && IsIdle(*clerk) && shop.people.CountWaiting(*person.target, Agent::ToUse) == 0) {
-        clerk->QueueAction({Act::AskForSeat, 0, 0});
+        clerk->QueueAction(AskForSeat{});
     }
     if (ticks < Goes) {
         return Progress::Lasts;
@@ -111,7 +112,7 @@ Progress AskForSeat(Agent& person, Action& action, Shop& shop) {
     return Progress::Done;
 }
 
-Progress Pay(Agent& person, Action& action, Shop& shop) {
+Progress act::Pay::Step(Agent& person, Shop& shop) {
     // Ticks of what happens at the till, by kind of bill.
     struct Timing {
         int32_t counts;  // the clerk counts the plates,
@@ -123,8 +124,7 @@ Progress Pay(Agent& person, Action& action, Shop& shop) {
     };
     constexpr std::array<Timing, 3> Timings{
         {{-1, 15, 30, 61, 74, 84}, {8, 10, 23, 46, 59, 69}, {8, 15, 5, 22, 35, 45}}};
-    int32_t& ticks = action[1];
-    const Timing& timing = Timings.at(static_cast<size_t>(action[2]));
+    const Timing& timing = Timings.at(static_cast<size_t>(plates));
     if (!person.IsGuest()) {
         return ++ticks < timing.clerkTicks ? Progress::Lasts : Progress::Done;
     }
@@ -132,12 +132,12 @@ Progress Pay(Agent& person, Action& action, Shop& shop) {
     if (ticks == 0) {
         // His dishes are paid already, so he need not wait for somebody who will not come.
         if (!clerk || clerk->activity == Agent::AtHome || clerk->seatPart) {
-            return Leave(person, action, shop);
+            return Leave().Step(person, shop);
         }
         if (!IsIdle(*clerk)) {
             return Progress::Lasts;
         }
-        clerk->QueueAction({Act::Pay, 0, action[2]});
+        clerk->QueueAction(Pay{.plates = plates});
     }
     ticks++;
     if (ticks == timing.counts && clerk && !person.orders.empty()) {
@@ -151,12 +151,12 @@ Progress Pay(Agent& person, Action& action, Shop& shop) {
         heron::Pay(person, shop, person.tip, Account::Dishes);
         person.PostFirst(GameEvent::FirstTip, shop, person.Record(shop.records).name);
     }
-    return ticks < timing.leaves ? Progress::Lasts : Leave(person, action, shop);
+    return ticks < timing.leaves ? Progress::Lasts : Leave().Step(person, shop);
 }
 
-Progress GoToExit(Agent& guest, Action&, Shop& shop) {
+Progress act::GoToExit::Step(Agent& guest, Shop& shop) {
     GoToBestExit(guest, shop);
     return Progress::Done;
 }
 
-}  // namespace heron::steps
+}  // namespace heron

@@ -2,8 +2,13 @@
 
 #include <algorithm>
 
+#include "game/characters/action.h"
 #include "game/characters/people.h"
 #include "game/characters/walking.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/furniture_use.h"
+#include "game/data/small_records.h"
 #include "game/data/weighted_pick.h"
 
 namespace heron {
@@ -14,13 +19,13 @@ constexpr int ForStaff = 1;  // group of places
 
 void QueueGoodbye(Agent& employee, Balloon balloon) {
     employee.QueueWait(2);
-    employee.QueueAction({Act::Say, static_cast<int32_t>(balloon), 10, 0});
+    employee.QueueAction(act::Say{balloon, 10});
     employee.QueueWait(15);
 }
 
 void QueueGoingHome(Agent& employee) {
-    employee.QueueAction({Act::Sink, 0});
-    employee.QueueAction({Act::SetActivity, Agent::AtHome, 1});
+    employee.QueueAction(act::Sink{});
+    employee.QueueAction(act::SetActivity{Agent::AtHome});
 }
 
 bool IsOpen(Shop& shop) {
@@ -35,10 +40,9 @@ void QueueTakePlace(Agent& employee, const Facility& station, int number) {
     }
     const IntPoint point = station.PlacePoint(place);
     if (point != employee.Position()) {
-        const int32_t speed = station.type == FurnitureType::KitchenStation ? 1 : 0;
-        employee.QueueAction({Act::WalkRoundCorner, point.x, point.y, speed, -1});
+        employee.QueueAction(act::WalkRoundCorner{point, station.Record().workbench->stepSpeed});
     }
-    employee.QueueAction({Act::TakePlace, place});
+    employee.QueueAction(act::TakePlace{place});
 }
 
 // How quickly he makes the next dish.
@@ -46,8 +50,8 @@ void SetServeTimer(Agent& cook, Shop& shop, const Facility& station) {
     constexpr int32_t SlowUnit = 15;
     constexpr int32_t FastUnit = 5;
     constexpr int32_t Highest = 200;
-    const int32_t bonus = station.type == FurnitureType::FastStation ? 50 : 0;
-    const int32_t speed = cook.Record(shop.records).skills[CharacterRecord::Speed] * 3 + bonus;
+    const int32_t speed = cook.Record(shop.records).skills[CharacterRecord::Speed] * 3 +
+                          station.Record().workbench->speedBonus;
     const int32_t level = std::clamp(speed / 50 * 50, 0, Highest);
     cook.timeUnit = (SlowUnit * Highest - (SlowUnit - FastUnit) * level) / Highest;
 }
@@ -73,7 +77,7 @@ void StartCooking(Agent& cook, Shop& shop, const Facility& station, const DishPt
     cook.order = dish;
     cook.portionsLeft = isOrder ? 1 : shop.records.containers[dish->container].portions;
     SetServeTimer(cook, shop, station);
-    cook.QueueAction({Act::Cook, 0, isOrder});
+    cook.QueueAction(act::Cook{.isOrder = isOrder});
 }
 
 // Dishes from yesterday come first.
@@ -100,17 +104,17 @@ void WorkAtStation(Agent& cook, Shop& shop, Facility& station) {
     }
     if (plates > 0) {
         QueueTakePlace(cook, station, 1);
-        cook.QueueAction({Act::Serve, 0, 0});
+        cook.QueueAction(act::Serve{});
         return;
     }
     QueueTakePlace(cook, station, 0);
     if ((lane ? shop.map.lanes.ChainFill(*lane) : 0) > StaffInterval(shop, lane)) {
-        cook.QueueAction({Act::SetActivity, Agent::StandingBy, 1});
+        cook.QueueAction(act::SetActivity{Agent::StandingBy});
     } else if (cook.capacity <= 0) {
         if (shop.random.NextInt(3) == 0) {
-            cook.QueueAction({Act::Say, static_cast<int32_t>(Balloon::Phew), 20, 30});
+            cook.QueueAction(act::Say{.balloon = Balloon::Phew, .delay = 30});
         }
-        cook.QueueAction({Act::SetActivity, Agent::Resting, 1});
+        cook.QueueAction(act::SetActivity{Agent::Resting});
     } else if (!shop.dishes.stored.empty()) {
         FetchStoredDishes(shop, station);
     } else if (const DishPtr dish = ChooseDish(shop, lane)) {
@@ -125,7 +129,7 @@ void Work(Agent& employee, Shop& shop) {
     if (employee.seat->IsStation()) {
         WorkAtStation(employee, shop, *employee.seat);
     } else if (employee.capacity <= 0) {
-        employee.QueueAction({Act::SetActivity, Agent::Resting, 1});
+        employee.QueueAction(act::SetActivity{Agent::Resting});
     }
 }
 
@@ -135,13 +139,12 @@ void Rest(Agent& employee, Shop& shop) {
     if (turn < 0 || (turn % 28 & ~3) != 20 || employee.Satisfaction(shop.records) < 95) {
         return;
     }
-    employee.QueueAction({Act::EndRest, 0, 0});
+    employee.QueueAction(act::EndRest{});
     const int32_t mood = shop.random.NextInt(4);
     if (mood < 2) {
-        const Balloon balloon = mood == 1 ? Balloon::LetsGo : Balloon::Refreshed;
-        employee.QueueAction({Act::Say, static_cast<int32_t>(balloon), 20, 0});
+        employee.QueueAction(act::Say{mood == 1 ? Balloon::LetsGo : Balloon::Refreshed});
     }
-    employee.QueueAction({Act::SetActivity, Agent::AtStation, 1});
+    employee.QueueAction(act::SetActivity{Agent::AtStation});
 }
 
 // Until there is room on the lane, or an order.
@@ -153,7 +156,7 @@ void StandBy(Agent& cook, Shop& shop) {
     const Facility* lane = cook.seat ? shop.map.lanes.CounterOf(*cook.seat) : nullptr;
     const int fill = lane ? shop.map.lanes.ChainFill(*lane) : 0;
     if (shop.people.OpenOrderFor(cook) || fill < StaffInterval(shop, lane) * 65 / 100) {
-        cook.QueueAction({Act::SetActivity, Agent::AtStation, 1});
+        cook.QueueAction(act::SetActivity{Agent::AtStation});
     }
 }
 
@@ -168,8 +171,8 @@ bool LoseWork(Agent& employee, Shop& shop) {
         QueueGoodbye(employee, Balloon::Farewell);
     }
     employee.SetActivity(Agent::OnTheWay, shop);
-    employee.QueueAction({Act::Sink, 0});
-    employee.QueueAction({Act::LeaveMap});
+    employee.QueueAction(act::Sink{});
+    employee.QueueAction(act::LeaveMap{});
     return true;
 }
 
@@ -192,15 +195,13 @@ int32_t StaffInterval(Shop& shop, const Facility* lane) {
 }
 
 int32_t ValueOfStation(const Facility& station, const RecordTables& records) {
-    constexpr int32_t FastBonus = 10;
     const Agent* cook = station.worker.Get();
     if (cook == nullptr || cook->activity == Agent::Inventing) {
         return 0;
     }
     const CharacterRecord& record = records.characters[cook->typeIndex];
     if (cook->activity == Agent::AtStation || cook->activity == Agent::Resting) {
-        return record.skills[CharacterRecord::Speed] / 2 +
-               (station.type == FurnitureType::FastStation ? FastBonus : 0);
+        return record.skills[CharacterRecord::Speed] / 2 + station.Record().workbench->qualityBonus;
     }
     const bool isLent = cook->activity == Agent::AtHome && record.state == CharacterRecord::Lent;
     return isLent ? 0 : station.Stat(FurnitureType::Quality);
@@ -223,15 +224,16 @@ void TakeWorkplace(Agent& employee, Shop& shop, Facility& piece) {
         const IntPoint point = employee.Position();
         employee.SetPosition(employee.facing, {point.x - 14 * before, point.y - 7 * before});
     }
-    employee.QueueAction({Act::Rise, 0});
-    employee.QueueAction({Act::SetActivity, invents ? Agent::Inventing : Agent::AtStation, 1});
+    employee.QueueAction(act::Rise{});
+    employee.QueueAction(act::SetActivity{invents ? Agent::Inventing : Agent::AtStation});
 }
 
 void FinishShift(Agent& employee, Shop& shop, bool clear) {
     if (clear) {
         for (const Action& action : employee.actions) {
-            if (action[0] == Act::Sparkle) {  // what he has found is not lost
-                shop.people.sparks.push_back({action[2], action[3]});
+            if (const auto* sparkle = std::get_if<act::Sparkle>(&action)) {
+                // What he has found is not lost.
+                shop.people.sparks.push_back({sparkle->value, sparkle->amount});
             }
         }
         employee.ClearActions();
@@ -243,14 +245,14 @@ void FinishShift(Agent& employee, Shop& shop, bool clear) {
         employee.facing = employee.facing == Direction::Up ? Direction::Down : Direction::Right;
     }
     if (employee.target && employee.target->IsStation()) {
-        employee.QueueAction({Act::ClearPlates, 0});
+        employee.QueueAction(act::ClearPlates{});
     }
     employee.QueueWait(10);
     if (!IsOpen(shop)) {
         constexpr std::array<Balloon, 2> Goodbyes = {Balloon::GoodNight, Balloon::WellDone};
         const auto choice = static_cast<size_t>(shop.random.NextInt(3));
         if (choice < Goodbyes.size()) {
-            employee.QueueAction({Act::Say, static_cast<int32_t>(Goodbyes[choice]), 20, 0});
+            employee.QueueAction(act::Say{Goodbyes[choice]});
         }
     }
     employee.QueueWait(13);
@@ -290,7 +292,7 @@ bool DecideStaff(Agent& employee, Shop& shop) {
     }
     switch (employee.activity) {
         case Agent::OnTheWay:
-            employee.QueueAction({Act::SetActivity, Agent::AtStation, 1});
+            employee.QueueAction(act::SetActivity{Agent::AtStation});
             break;
         case Agent::AtStation:
             Work(employee, shop);

@@ -1,11 +1,15 @@
 #include <algorithm>
 
-#include "game/characters/action_steps.h"
+#include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/staff.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/furniture_use.h"
+#include "game/data/notices.h"
 
-namespace heron::steps {
+namespace heron {
 
 namespace {
 
@@ -61,19 +65,18 @@ void ThrowOneAway(Facility& lane, Shop& shop) {
 }
 
 // He has a plate in his hand, or nothing to serve any more.
-bool TakeNextPlate(Agent& cook, Action& action, Facility& lane, Shop& shop) {
+bool TakeNextPlate(Agent& cook, act::Serve& serving, Facility& lane, Shop& shop) {
     constexpr int32_t Patience = 100;
     constexpr int FreeAt = 1;  // what is free there now will be before him when he puts it down
-    int32_t& waited = action[2];
     if (!shop.map.lanes.IsGapFree(lane, FreeAt, shop.people.claims)) {
-        action[1] = -1;
-        if (++waited >= Patience) {
-            waited = 0;
+        serving.ticks = -1;
+        if (++serving.waited >= Patience) {
+            serving.waited = 0;
             ThrowOneAway(lane, shop);
         }
         return false;
     }
-    action[1] = 0;
+    serving.ticks = 0;
     if (Plate* plate = NextPlate(*cook.seat)) {
         shop.map.lanes.TakeOff(*plate);
         cook.heldPlate = plate;
@@ -87,12 +90,12 @@ Progress CountTo(int32_t& ticks, int32_t end) {
 
 }  // namespace
 
-Progress Cook(Agent& cook, Action& action, Shop& shop) {
+Progress act::Cook::Step(Agent& cook, Shop& shop) {
     Facility* station = cook.seat.Get();
     if (!station || !cook.order) {
         return Progress::Done;
     }
-    const int32_t ticks = ++action[1];
+    ticks++;
     if (ticks == 1) {
         cook.heldPlate = &shop.map.lanes.MakePlate(cook.order, Plate::New, Plate::IsPlate);
     }
@@ -100,27 +103,26 @@ Progress Cook(Agent& cook, Action& action, Shop& shop) {
         cook.heldPlate->Set(Plate::HasFood);
     }
     if (ticks == 10 * cook.timeUnit) {
-        PutPortions(cook, shop, *station, action[2] == 1);
+        PutPortions(cook, shop, *station, isOrder);
     }
     return ticks < 12 * cook.timeUnit ? Progress::Lasts : Progress::Done;
 }
 
-Progress Serve(Agent& cook, Action& action, Shop& shop) {
-    int32_t& ticks = action[1];
+Progress act::Serve::Step(Agent& cook, Shop& shop) {
     Facility* lane = LaneOf(cook, shop);
     if (!lane) {
-        if (action[2]++ % 80 == 0) {
+        if (waited++ % 80 == 0) {
             cook.ShowBalloon(Balloon::NoLane);
         }
         return Progress::Lasts;
     }
-    if (ticks <= 0 && !TakeNextPlate(cook, action, *lane, shop)) {
+    if (ticks <= 0 && !TakeNextPlate(cook, *this, *lane, shop)) {
         return Progress::Lasts;
     }
-    const bool isSlow = cook.seat->type == FurnitureType::KitchenStation;
+    const Workbench& bench = *cook.seat->Record().workbench;
     ticks++;
     if (Plate* plate = cook.heldPlate.Get()) {
-        if (ticks >= (isSlow ? 6 : 2) &&
+        if (ticks >= bench.putsAfter &&
             shop.map.lanes.IsGapFree(*lane, PutsAt, shop.people.claims)) {
             shop.map.lanes.PutOnLane(*plate, *lane, PutsAt);
             cook.heldPlate = nullptr;
@@ -129,11 +131,11 @@ Progress Serve(Agent& cook, Action& action, Shop& shop) {
             return Progress::Lasts;
         }
     }
-    return ticks < (isSlow ? 12 : 4) ? Progress::Lasts : Progress::Done;
+    return ticks < bench.servesFor ? Progress::Lasts : Progress::Done;
 }
 
-Progress Store(Agent& cook, Action& action, Shop& shop) {
-    const int32_t ticks = ++action[1];
+Progress act::Store::Step(Agent& cook, Shop& shop) {
+    ticks++;
     if (ticks == 1 && cook.heldPlate) {
         cook.heldPlate->Set(Plate::HasFood);
     }
@@ -144,8 +146,8 @@ Progress Store(Agent& cook, Action& action, Shop& shop) {
     return ticks < 14 ? Progress::Lasts : Progress::Done;
 }
 
-Progress ClearPlates(Agent& cook, Action& action, Shop& shop) {
-    action[1]++;
+Progress act::ClearPlates::Step(Agent& cook, Shop& shop) {
+    ticks++;
     if (cook.heldPlate) {
         cook.DropPlate(shop);
         return Progress::Lasts;
@@ -158,31 +160,30 @@ Progress ClearPlates(Agent& cook, Action& action, Shop& shop) {
     return Progress::Lasts;
 }
 
-Progress Rise(Agent&, Action& action, Shop&) {
-    return CountTo(action[1], 20);
+Progress act::Rise::Step(Agent&, Shop&) {
+    return CountTo(ticks, 20);
 }
 
-Progress Sink(Agent& employee, Action& action, Shop& shop) {
-    const Progress progress = CountTo(action[1], 20);
+Progress act::Sink::Step(Agent& employee, Shop& shop) {
+    const Progress progress = CountTo(ticks, 20);
     if (progress == Progress::Done) {
         employee.capacity = employee.Record(shop.records).skills[CharacterRecord::Stamina];
     }
     return progress;
 }
 
-Progress EndRest(Agent&, Action& action, Shop&) {
-    return CountTo(action[1], 20);
+Progress act::EndRest::Step(Agent&, Shop&) {
+    return CountTo(ticks, 20);
 }
 
-Progress FinishShift(Agent& employee, Action& action, Shop& shop) {
-    heron::FinishShift(employee, shop, action[1] == 1);
+Progress act::FinishShift::Step(Agent& employee, Shop& shop) {
+    heron::FinishShift(employee, shop, atOnce);
     return Progress::Done;
 }
 
-Progress Sparkle(Agent& developer, Action& action, Shop& shop) {
+Progress act::Sparkle::Step(Agent& developer, Shop& shop) {
     constexpr int32_t Shows = 8;
     constexpr int32_t Ends = 13;
-    int32_t& ticks = action[1];
     if (ticks == -1) {
         ticks = (developer.pose & 8) == 0 ? 0 : -1;
         return Progress::Lasts;
@@ -193,13 +194,13 @@ Progress Sparkle(Agent& developer, Action& action, Shop& shop) {
         const IntPoint point{corner.x + 38, corner.y - 9};
         shop.notices.AddEffect({.type = Notices::Effect::Sparkle, .x = point.x, .y = point.y});
         shop.notices.QueueEffect(
-            {Notices::FloatingEffect::DishGain, point.x, point.y, 0, action[2], action[3]});
+            {Notices::FloatingEffect::DishGain, point.x, point.y, 0, value, amount});
     }
     if (ticks < Ends) {
         return Progress::Lasts;
     }
-    shop.people.sparks.push_back({action[2], action[3]});
+    shop.people.sparks.push_back({value, amount});
     return Progress::Done;
 }
 
-}  // namespace heron::steps
+}  // namespace heron

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 #include "game/data/weighted_pick.h"
 
 namespace heron {
@@ -66,8 +69,7 @@ CellPos NearestWayOut(Shop& shop, CellPos from) {
 }
 
 void QueueWalk(Agent& person, CellPos cell) {
-    const IntPoint point = CellCenter(cell);
-    person.QueueAction({Act::WalkPath, point.x, point.y, 0, 0});
+    person.QueueAction(act::WalkPath{CellCenter(cell)});
 }
 
 bool IsInLine(const Agent& person, const Agent& other) {
@@ -81,8 +83,8 @@ void MoveLineUp(const Agent& person, Shop& shop) {
         int32_t& place = other->reservation.linePos;
         if (IsInLine(person, *other) && place > person.reservation.linePos) {
             place--;
-            if (other->FirstAction() == Act::JoinLine) {
-                other->actions[0][2] = place + 1;
+            if (auto* line = other->Doing<act::JoinLine>()) {
+                line->delay = place + 1;
             }
         }
     }
@@ -154,10 +156,9 @@ void GoToCellFrom(Agent& person, Shop& shop, Agent::LineMode mode, Facility& pie
     person.target = &piece;
     person.reservation = {
         .kind = piece.type, .mode = mode, .cell = piece.anchor, .facing = SideOf(piece, goal)};
-    const IntPoint end = CellCenter(goal);
-    person.QueueAction({Act::WalkPath, end.x, end.y, 0, 0});
-    person.QueueAction({Act::JoinLine, patience, 0});
-    person.QueueAction({Act::SetActivity, Agent::AtFacility, 1});
+    QueueWalk(person, goal);
+    person.QueueAction(act::JoinLine{patience});
+    person.QueueAction(act::SetActivity{Agent::AtFacility});
 }
 
 void GoToCell(Agent& person, Shop& shop, Agent::LineMode mode, Facility& piece, int32_t patience) {
@@ -189,8 +190,7 @@ void Leave(Agent& person, Shop& shop) {
         // A new lane has shut him in. He climbs over it, and then walks like everybody.
         const CellPos open = NearestWayOut(shop, from);
         if (open.IsSet()) {
-            const IntPoint point = CellCenter(open);
-            person.QueueAction({Act::Walk, point.x, point.y, 0});
+            person.QueueAction(act::Walk{CellCenter(open)});
             door = NearestDoor(shop, open);
         }
     }
@@ -209,25 +209,21 @@ void Leave(Agent& person, Shop& shop) {
     if (exit.IsSet()) {
         QueueWalk(person, exit);
     }
-    person.QueueAction({Act::LeaveMap});
+    person.QueueAction(act::LeaveMap{});
 }
 
-Progress JoinLine(Agent& person, Action& action, Shop& shop) {
-    int32_t& patience = action[1];
-    int32_t& delay = action[2];
+Progress act::JoinLine::Step(Agent& person, Shop& shop) {
     const Facility* piece = person.target.Get();
     if (!piece || !piece->IsFinished() || piece->type != person.reservation.kind ||
         IsClosing(*piece, shop)) {
-        Leave(person, shop);
-        return Progress::Done;
+        return Leave().Step(person, shop);
     }
     int32_t& place = person.reservation.linePos;
     if (place < 0) {
         place = EndOfLine(person, shop);
     }
     if (patience != -1 && --patience <= 0) {
-        Leave(person, shop);
-        return Progress::Done;
+        return Leave().Step(person, shop);
     }
     const int32_t free = place == 0 ? FindFreePlace(person, *piece, shop) : -1;
     if (free >= 0) {
@@ -235,8 +231,7 @@ Progress JoinLine(Agent& person, Action& action, Shop& shop) {
         place = -1;
         person.reservation.seatIndex = free;
         person.routeIndex = free;
-        const IntPoint point = PointOfPlace(*piece, person.reservation.mode, free, shop);
-        person.QueueAction({Act::Walk, point.x, point.y, 0});
+        person.QueueAction(Walk{PointOfPlace(*piece, person.reservation.mode, free, shop)});
         return Progress::Done;
     }
     if (delay > 0) {

@@ -21,7 +21,4 @@ void Leave(Agent& person, Shop& shop);
 // Gives back his place at the target, or his place in the line before it.
 void ReleaseActivity(Agent& person, Shop& shop);
 
-// One tick of standing in line; see Act::JoinLine.
-Progress JoinLine(Agent& person, Action& action, Shop& shop);
-
 }  // namespace heron

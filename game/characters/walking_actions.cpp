@@ -1,12 +1,14 @@
 #include <algorithm>
 
-#include "game/characters/action_steps.h"
+#include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/map/walk_path.h"
 #include "game/characters/people.h"
 #include "game/characters/walking.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 
-namespace heron::steps {
+namespace heron {
 
 namespace {
 
@@ -45,91 +47,84 @@ bool HasPlace(const Agent& person, int32_t place) {
 
 }  // namespace
 
-Progress Walk(Agent& person, Action& action, Shop&) {
-    return DoneIf(person.StepTowards({action[1], action[2]}, action[3]));
+Progress act::Walk::Step(Agent& person, Shop&) {
+    return DoneIf(person.StepTowards(to, speed));
 }
 
-Progress WalkRoundCorner(Agent& person, Action& action, Shop&) {
-    const IntPoint target{action[1], action[2]};
-    const bool columnsFirst = action[4] == -1 ? person.facing % 2 == 1 : action[4] != 0;
-    const IntPoint corner = CornerPoint(person.Position(), target, columnsFirst);
-    for (const IntPoint point : {corner, target}) {
-        person.QueueAction({Act::Walk, point.x, point.y, action[3]});
-    }
+Progress act::WalkRoundCorner::Step(Agent& person, Shop&) {
+    const bool columnsFirst = first == AsHeLooks ? person.facing % 2 == 1 : first == AlongColumns;
+    person.QueueAction(Walk{CornerPoint(person.Position(), to, columnsFirst), speed});
+    person.QueueAction(Walk{to, speed});
     return Progress::Done;
 }
 
-Progress WalkPath(Agent& person, Action& action, Shop& shop) {
+Progress act::WalkPath::Step(Agent& person, Shop& shop) {
     IntPoint from = person.Position();
-    for (const IntPoint turn :
-         FindTurns(shop.map, from, {action[1], action[2]}, person.facing, {.snap = action[4]})) {
+    for (const IntPoint turn : FindTurns(shop.map, from, to, person.facing, {.snap = snap})) {
         if (IsStraight(from, turn)) {
-            person.QueueAction({Act::Walk, turn.x, turn.y, action[3]});
+            person.QueueAction(Walk{turn, speed});
         } else {
-            person.QueueAction({Act::WalkRoundCorner, turn.x, turn.y, action[3], -1});
+            person.QueueAction(WalkRoundCorner{turn, speed});
         }
         from = turn;
     }
     return Progress::Done;
 }
 
-Progress Turn(Agent& person, Action& action, Shop&) {
-    int32_t& delay = action[2];
+Progress act::Turn::Step(Agent& person, Shop&) {
     if (delay > 0) {
         delay--;
         return Progress::Lasts;
     }
-    if (Opposite(person.facing) == action[1]) {
+    if (Opposite(person.facing) == facing) {
         person.facing = person.facing % 2 == 0 ? Direction::Right : Direction::Down;
         delay = 1;
         return Progress::Lasts;
     }
-    person.facing = action[1];
+    person.facing = facing;
     return Progress::Done;
 }
 
-Progress EnterPlaceLine(Agent& person, Action& action, Shop& shop) {
-    if (!HasPlace(person, action[1])) {
-        return Leave(person, action, shop);
+Progress act::EnterPlaceLine::Step(Agent& person, Shop& shop) {
+    if (!HasPlace(person, place)) {
+        return Leave().Step(person, shop);
     }
-    person.reservation.slotIndex = action[1];
+    person.reservation.slotIndex = place;
     int32_t last = -1;
     for (const std::shared_ptr<Agent>& other : shop.people.Guests()) {
         last = IsInPlaceLine(person, *other) ? std::max(last, other->reservation.linePos) : last;
     }
     person.reservation.linePos = last + 1;
-    const IntPoint spot = PlaceLineSpot(*person.target, action[1], CountBefore(person, shop));
-    person.QueueAction({Act::WalkPath, spot.x, spot.y, 0, 0});
-    person.QueueAction({Act::AdvancePlaceLine, action[1]});
+    person.QueueAction(WalkPath{PlaceLineSpot(*person.target, place, CountBefore(person, shop))});
+    person.QueueAction(AdvancePlaceLine{place});
     return Progress::Done;
 }
 
-Progress AdvancePlaceLine(Agent& person, Action& action, Shop& shop) {
-    if (!HasPlace(person, action[1])) {
-        return Leave(person, action, shop);
+Progress act::AdvancePlaceLine::Step(Agent& person, Shop& shop) {
+    if (!HasPlace(person, place)) {
+        return Leave().Step(person, shop);
     }
     const int32_t before = CountBefore(person, shop);
-    if (!person.StepTowards(PlaceLineSpot(*person.target, action[1], before))) {
+    if (!person.StepTowards(PlaceLineSpot(*person.target, place, before))) {
         return Progress::Lasts;
     }
-    person.facing = person.target->Places()[static_cast<size_t>(action[1])].facing;
+    person.facing = person.target->Places()[static_cast<size_t>(place)].facing;
     return DoneIf(before == 0);
 }
 
-Progress GoToCell(Agent& person, Action& action, Shop& shop) {
-    Facility* piece = shop.map.cells.FacilityAt({action[2], action[3]});
-    const CellPos from = action[6] == -1 ? person.Cell() : CellPos{action[6], action[7]};
-    const auto mode = static_cast<Agent::LineMode>(action[1]);
+Progress act::GoToCell::Step(Agent& person, Shop& shop) {
+    Facility* piece = shop.map.cells.FacilityAt(cell);
     if (!piece) {
-        return Leave(person, action, shop);
+        return Leave().Step(person, shop);
     }
-    GoToCellFrom(person, shop, mode, *piece, action[5], from);
+    GoToCellFrom(person, shop, static_cast<Agent::LineMode>(mode), *piece, patience,
+                 from.column == -1 ? person.Cell() : from);
     return Progress::Done;
 }
 
-Progress Leave(Agent& person, Action&, Shop& shop) {
+Progress act::Leave::Step(Agent& person, Shop& shop) {
     heron::Leave(person, shop);
     return Progress::Done;
 }
 
-}  // namespace heron::steps
+}  // namespace heron

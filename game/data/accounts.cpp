@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/notices.h"
 #include "game/data/shop_text.h"
 
 namespace heron {

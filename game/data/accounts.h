@@ -5,13 +5,14 @@
 #include <vector>
 
 #include "game/data/event_log.h"
-#include "game/data/notices.h"
 #include "game/data/save_index.h"
 #include "game/data/saved_section.h"
 #include "game/data/state_words.h"
 #include "game/data/time_step.h"
 
 namespace heron {
+
+class Notices;
 
 // What an amount of money is for. Building holds upkeep too, Staff wages and campaigns.
 enum class Account : int32_t { Dishes, Facilities, Market, Building, Staff, Kitchen, Other };

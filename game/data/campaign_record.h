@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "framework/data/codec/field_stream.h"
 #include "game/data/contest_record.h"
 #include "game/data/data_record_base.h"
@@ -15,8 +17,11 @@ struct CampaignRecord : DataRecordBase {
 
     enum State : int32_t { Locked, Offered, Running, Resting, Ended = 5 };
 
+    // In the menu. Only one of each runs at a time.
+    static constexpr std::array Groups{"Leaflets", "Invitations", "Staff", "Trips"};
+
     int32_t picture = 0;
-    int32_t menuGroup = 0;
+    int32_t menuGroup = 0;  // of Groups
     CharacterId partner = -1;
     std::string description;
     int32_t startPoints = 0;  // price; one of them is 0

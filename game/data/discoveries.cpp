@@ -9,6 +9,10 @@
 #include "framework/core/bytes/byte_writer.h"
 #include "framework/data/codec/data_format_exception.h"
 #include "framework/data/codec/field_stream.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/growth_record.h"
+#include "game/data/item_record.h"
 
 namespace heron {
 

@@ -7,8 +7,11 @@
 
 #include "framework/core/maths/math_util.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/growth_record.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
+#include "game/data/small_records.h"
 
 namespace heron {
 

@@ -4,12 +4,13 @@
 #include <vector>
 
 #include "game/data/dish.h"
-#include "game/data/notices.h"
 #include "game/data/record_tables.h"
 #include "game/data/saved_section.h"
 #include "game/data/state_words.h"
 
 namespace heron {
+
+class Notices;
 
 class RecordKeeper;
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "game/data/furniture_places.h"
+#include "framework/core/maths/math_util.h"
+#include "framework/core/values/direction.h"
+#include "game/data/furniture_use.h"
 
 namespace heron {
 
@@ -16,6 +18,25 @@ const IntLists* BlockOf(const std::vector<IntLists>& blocks, const IntLists& gro
         }
     }
     return blocks.empty() ? nullptr : &blocks.back();
+}
+
+// A place as it lies when its thing is turned by quarter turns.
+Place TurnPlace(Place place, int quarterTurns) {
+    // A cell is about twice as wide as high; the turn happens on square ground.
+    constexpr float Stretch = 2.107f;
+    constexpr float Flatten = 0.474f;
+    const int turns = (quarterTurns % 4 + 4) % 4;
+    FloatPoint turned = Direction::RotateOffset(
+        FloatPoint{static_cast<float>(place.x), static_cast<float>(place.y) * Stretch}, turns);
+    turned.x += turned.x < 0 ? 59 : 0;
+    turned.y += turned.y < 0 ? 58.996f : 0;
+    place.x = Truncate(turned.x + 0.5f);
+    place.y = Truncate(turned.y * Flatten + 0.5f);
+    place.facing = (place.facing + turns) % 4;
+    if (place.lineDirection >= 0) {
+        place.lineDirection = (place.lineDirection + turns) % 4;
+    }
+    return place;
 }
 
 }  // namespace
@@ -107,14 +128,21 @@ void FurnitureType::ParseRow(RowReader& row) {
     if (guestPercent.empty()) {
         guestPercent.assign(8, 100);
     }
-    FindPlaces();
+    FindUse();
+    row.Expect(HasFlag(ForGuests) == (amusement != nullptr), "Flags",
+               "ForGuests and an amusement in furniture_use.cpp go together");
+    row.Expect((group == Station) == (workbench != nullptr), "Group",
+               "a station and a workbench in furniture_use.cpp go together");
 }
 
-void FurnitureType::FindPlaces() {
-    places = PlacesOfType(id);
-    if (!places.empty()) {
+void FurnitureType::FindUse() {
+    if (const FurnitureUse* use = FurnitureUse::Find(id)) {
+        places = use->places();
+        amusement = use->amusement ? &*use->amusement : nullptr;
+        workbench = use->workbench ? &*use->workbench : nullptr;
         return;
     }
+    // Whoever comes stands in the middle of its cell.
     const Place middle{.facing = 2, .lineDirection = 0};
     places = {{middle}};
     if (facings.empty()) {
@@ -164,8 +192,20 @@ bool FurnitureType::HasStats() const {
     return std::ranges::any_of(stats, [](const IntList& stat) { return stat[0] > 0; });
 }
 
+bool FurnitureType::IsFor(Pastime pastime) const {
+    return amusement && amusement->pastime == pastime;
+}
+
+bool FurnitureType::HasVariants() const {
+    return amusement && amusement->variants > 1;
+}
+
+bool FurnitureType::NeedsOwnCook() const {
+    return workbench && !workbench->hasStandIn;
+}
+
 int FurnitureType::PlacementClass() const {
-    return id == SingingStage || id == Carousel ? 2 : useMode == 0 ? 1 : 0;
+    return IsFor(Pastime::Sing) || IsFor(Pastime::Ride) ? 2 : useMode == 0 ? 1 : 0;
 }
 
 int FurnitureType::FacingOfFrame(int frame) const {

@@ -10,6 +10,10 @@
 
 namespace heron {
 
+enum class Pastime;
+struct Amusement;
+struct Workbench;
+
 // Where somebody stands or sits at a thing. x and y count in pixels from the left top of the
 // thing's cell, whose middle is 30, 15. Facings and directions: 0 up right, 1 down right, 2 down
 // left, 3 up left on the screen.
@@ -168,6 +172,13 @@ struct FurnitureType : DataRecordBase {
     // A place is named by its number in this list.
     const std::vector<Place>& Places(int frame) const;
 
+    // What people do there; see furniture_use.h. Null = nothing of the kind.
+    const Amusement* amusement = nullptr;
+    const Workbench* workbench = nullptr;
+    bool IsFor(Pastime pastime) const;
+    bool HasVariants() const;   // pieces of it look different
+    bool NeedsOwnCook() const;  // a station at which nobody fills in
+
     bool HasStats() const;  // items can make it better
     int StatTotal(Stat stat) const { return stats[stat][0] + statGains[stat]; }
     bool CostsGuests() const { return useMode != -1 && useMode != 3; }
@@ -179,7 +190,7 @@ struct FurnitureType : DataRecordBase {
     std::vector<std::vector<Place>> places;  // by frame
 
     bool IsTurned(int frame) const;
-    void FindPlaces();
+    void FindUse();
 };
 
 }  // namespace heron

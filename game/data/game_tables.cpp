@@ -14,30 +14,4 @@ int GameTables::SizeTier(int32_t value) {
     return std::max(0, IndexOfThreshold(Tiers, value));
 }
 
-const char* GameTables::DoingText(int activity, int action) {
-    struct Doing {
-        int action;
-        const char* text;
-    };
-    static constexpr std::array<Doing, 9> Actions{{{25, "Waits for a plate"},
-                                                   {27, "Stands in line"},
-                                                   {31, "Takes a plate"},
-                                                   {36, "Makes a dish"},
-                                                   {37, "Fills the lane"},
-                                                   {38, "Stores a dish"},
-                                                   {39, "At the reception"},
-                                                   {40, "Pays"},
-                                                   {46, "Clears away"}}};
-    static constexpr std::array<const char*, 9> Activities = {
-        "On the way", "At home",   "At work", "Invents a dish", "Has fun", "At the lane",
-        "Rests",      "Stands by", "Gone"};
-    const auto found = std::ranges::find(Actions, action, &Doing::action);
-    if (found != Actions.end()) {
-        return found->text;
-    }
-    return activity >= 0 && activity < std::ssize(Activities)
-               ? Activities[static_cast<size_t>(activity)]
-               : "?";
-}
-
 }  // namespace heron

@@ -69,7 +69,6 @@ class GameTables {
 
     // What somebody does now: his action (see People), where it says more, else his activity 0
     // to 8.
-    static const char* DoingText(int activity, int action);
 
     // One step on the slanted screen for each facing, in halves of a cell.
     static constexpr std::array<IntPoint, 4> ScreenSteps{{{1, -1}, {1, 1}, {-1, 1}, {-1, -1}}};

@@ -4,7 +4,7 @@
 
 namespace heron {
 
-// All menus and messages of the shop. The comments tell what Notices::Request::about holds where
+// All menus and messages of the shop. The comments tell what ScreenRequest::about holds where
 // the rules ask for one.
 enum class MenuMode : int32_t {
     // 0

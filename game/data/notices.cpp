@@ -1,7 +1,6 @@
 #include "game/data/notices.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "framework/core/maths/math_util.h"
 #include "game/data/shop_text.h"
@@ -72,13 +71,7 @@ void Notices::TickFloatingTexts() {
     }
 }
 
-std::vector<CharacterId> Notices::Request::People() const {
-    std::vector<CharacterId> people;
-    std::ranges::transform(about, std::back_inserter(people), CharacterId::Of);
-    return people;
-}
-
-void Notices::OpenNotice(Request request) {
+void Notices::OpenNotice(ScreenRequest request) {
     request.number = ++lastRequest;
     requests.push_back(std::move(request));
 }
@@ -90,11 +83,11 @@ void Notices::HoldScript(std::optional<ScheduledContinuation> rest,
 }
 
 bool Notices::HasRequest() const {
-    return !std::ranges::all_of(requests, &Request::isOpen);
+    return !std::ranges::all_of(requests, &ScreenRequest::isOpen);
 }
 
-std::optional<Notices::Request> Notices::OpenRequest() {
-    const auto oldest = std::ranges::find(requests, false, &Request::isOpen);
+std::optional<ScreenRequest> Notices::OpenRequest() {
+    const auto oldest = std::ranges::find(requests, false, &ScreenRequest::isOpen);
     if (oldest == requests.end()) {
         return std::nullopt;
     }
@@ -103,7 +96,7 @@ std::optional<Notices::Request> Notices::OpenRequest() {
 }
 
 std::optional<ScheduledContinuation> Notices::CloseRequest(int32_t number) {
-    const auto closed = std::ranges::find(requests, number, &Request::number);
+    const auto closed = std::ranges::find(requests, number, &ScreenRequest::number);
     if (closed == requests.end()) {
         return std::nullopt;
     }

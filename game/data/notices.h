@@ -9,11 +9,9 @@
 #include <utility>
 #include <vector>
 
-#include "game/data/menu_mode.h"
-#include "game/data/play_mode.h"
 #include "game/data/save_index.h"
 #include "game/data/saved_section.h"
-#include "game/data/script.h"
+#include "game/data/screen_request.h"
 
 namespace heron {
 
@@ -54,32 +52,15 @@ class Notices {
 
     // Requests to the screens, in order. While one waits the shop stands still. Until its window
     // has closed it stays in the list, so that a save knows what its script still has to do.
-    struct Request {
-        enum What { Window, Camera, Play };
-
-        What what = Window;
-        MenuMode mode = MenuMode::Message;     // of a window
-        PlayMode playMode = PlayMode::Browse;  // of the play screen
-        // Ids that it needs, as the mode has them; for Place and Lay the type of furniture. The
-        // camera goes to a point of the map.
-        std::vector<int32_t> about{};
-        std::vector<CharacterId> People() const;  // `about` of a window that has only people
-        std::string text{};
-        CharacterId subject{};                         // whom a conversation is about
-        std::optional<ScheduledContinuation> rest{};   // runs when the window has closed
-        std::optional<ScheduledContinuation> saved{};  // runs after a load, when it had not
-        int32_t number = 0;                            // its own, given by OpenNotice
-        bool isOpen = false;
-    };
-    void OpenNotice(Request request);
+    void OpenNotice(ScreenRequest request);
     // The script that asked for a window waits with the last request.
     void HoldScript(std::optional<ScheduledContinuation> rest,
                     std::optional<ScheduledContinuation> saved);
-    bool HasRequest() const;               // one that waits
-    std::optional<Request> OpenRequest();  // the oldest that waits; it is open from now on
+    bool HasRequest() const;                     // one that waits
+    std::optional<ScreenRequest> OpenRequest();  // the oldest that waits; it is open from now on
     // Takes it off the list and gives the rest of its script; see Scripts::CloseRequest.
     std::optional<ScheduledContinuation> CloseRequest(int32_t number);
-    const std::vector<Request>& Requests() const { return requests; }
+    const std::vector<ScreenRequest>& Requests() const { return requests; }
 
     // Sounds by their slot. The screens play the one that was asked for last.
     enum Sound {
@@ -146,7 +127,7 @@ class Notices {
     SaveIndex& index;
     std::deque<News> news;
     std::vector<Notice> floatingTexts;
-    std::vector<Request> requests;
+    std::vector<ScreenRequest> requests;
     int32_t lastRequest = 0;
     int32_t soundPriority = 0;
     bool redrawMap = false;

@@ -1,15 +1,31 @@
 #include "game/data/record_keeper.h"
 
 #include <algorithm>
+#include <array>
 #include <stdexcept>
+#include <utility>
 
+#include "game/data/campaign_record.h"
+#include "game/data/character_record.h"
+#include "game/data/contest_record.h"
 #include "game/data/discoveries.h"
+#include "game/data/furniture_type.h"
 #include "game/data/game_tables.h"
+#include "game/data/growth_record.h"
+#include "game/data/item_record.h"
+#include "game/data/notices.h"
 #include "game/data/shop_text.h"
+#include "game/data/small_records.h"
 
 namespace heron {
 
 namespace {
+
+// Furniture that later games have from the start, once it was found.
+constexpr std::array<std::pair<int32_t, IndexWord>, 3> Finds{
+    {{FurnitureType::Fountain, IndexWord::FountainFound},
+     {FurnitureType::SingingStage, IndexWord::SingingStageFound},
+     {FurnitureType::StoneHeron, IndexWord::StoneHeronFound}}};
 
 // Campaigns cost more the more of their kind have been offered.
 int32_t OfferPrice(const CampaignRecord& record, int32_t others) {
@@ -122,18 +138,11 @@ void RecordKeeper::SetState(FurnitureType& record, FurnitureType::State value) {
     record.isNew =
         record.isNew || (value == FurnitureType::Unlocked && record.state == FurnitureType::Locked);
     record.state = value;
-    const auto remember = [this](IndexWord word) {
-        if (index[word] == 0) {
+    for (const auto& [type, word] : Finds) {
+        if (record.id == type && index[word] == 0) {
             index[word] = 1;
             index.Write();
         }
-    };
-    if (record.id == FurnitureType::StoneHeron) {
-        remember(IndexWord::StoneHeronFound);
-    } else if (record.id == FurnitureType::Fountain) {
-        remember(IndexWord::FountainFound);
-    } else if (record.id == FurnitureType::SingingStage) {
-        remember(IndexWord::SingingStageFound);
     }
 }
 
@@ -303,14 +312,11 @@ void RecordKeeper::ApplyDiscoveries() {
     if (index[IndexWord::VisitorFound] == 1 && records.nightVisitor >= 0) {
         SetState(records.characters[records.nightVisitor], CharacterRecord::Here);
     }
-    const auto open = [this](IndexWord word, int32_t type) {
+    for (const auto& [type, word] : Finds) {
         if (index[word] == 1) {
             SetState(records.Furniture(type), FurnitureType::Unlocked);
         }
-    };
-    open(IndexWord::FountainFound, FurnitureType::Fountain);
-    open(IndexWord::SingingStageFound, FurnitureType::SingingStage);
-    open(IndexWord::StoneHeronFound, FurnitureType::StoneHeron);
+    }
 }
 
 void RecordKeeper::ApplyLearnedMarks() {

@@ -4,14 +4,20 @@
 #include <memory>
 #include <vector>
 
+#include "game/data/campaign_record.h"
+#include "game/data/character_record.h"
 #include "game/data/event_log.h"
+#include "game/data/furniture_type.h"
 #include "game/data/game_calendar.h"
-#include "game/data/notices.h"
+#include "game/data/growth_record.h"
 #include "game/data/record_tables.h"
 #include "game/data/save_index.h"
 #include "game/data/saved_section.h"
+#include "game/data/small_records.h"
 
 namespace heron {
+
+class Notices;
 
 // Keeps the records of one game: what the player can have and has come to know, and what of it is
 // saved. Everybody reads the records; whoever changes how far the player has come does it here.

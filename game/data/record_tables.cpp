@@ -3,6 +3,15 @@
 #include <algorithm>
 
 #include "framework/core/text/text_util.h"
+#include "game/data/campaign_record.h"
+#include "game/data/character_record.h"
+#include "game/data/contest_record.h"
+#include "game/data/dish_values.h"
+#include "game/data/furniture_type.h"
+#include "game/data/growth_record.h"
+#include "game/data/item_record.h"
+#include "game/data/row_reader.h"
+#include "game/data/small_records.h"
 #include "game/data/table_checks.h"
 
 namespace heron {
@@ -95,6 +104,13 @@ std::vector<PicturePage> ParsePages(RowReader& row, const std::string& line) {
 }
 
 }  // namespace
+
+RecordTables::RecordTables() = default;
+RecordTables::RecordTables(const RecordTables&) = default;
+RecordTables::RecordTables(RecordTables&&) noexcept = default;
+RecordTables& RecordTables::operator=(const RecordTables&) = default;
+RecordTables& RecordTables::operator=(RecordTables&&) noexcept = default;
+RecordTables::~RecordTables() = default;
 
 RecordTables RecordTables::Load(const Source& source) {
     constexpr size_t Many = 999;

@@ -6,15 +6,15 @@
 #include <string_view>
 #include <vector>
 
-#include "game/data/campaign_record.h"
-#include "game/data/character_record.h"
-#include "game/data/contest_record.h"
-#include "game/data/furniture_type.h"
-#include "game/data/growth_record.h"
-#include "game/data/item_record.h"
-#include "game/data/small_records.h"
+#include "game/data/record_id.h"
+#include "game/data/script.h"
 
 namespace heron {
+
+enum class TableId;
+struct ArrangementRecord;
+struct EventRecord;
+struct PatternRecord;
 
 // A conversation: who speaks (-1 = whoever the event is about), what, and which one follows.
 struct Conversation {
@@ -29,8 +29,16 @@ struct PicturePage {
     std::string text;
 };
 
-// All records of the game's tables. An index is the record's id.
+// All records of the game's tables. An index is the record's id. Each kind of record has a header
+// of its own, for those who look into it.
 struct RecordTables {
+    RecordTables();
+    RecordTables(const RecordTables&);
+    RecordTables(RecordTables&&) noexcept;
+    RecordTables& operator=(const RecordTables&);
+    RecordTables& operator=(RecordTables&&) noexcept;
+    ~RecordTables();
+
     std::vector<EventRecord> events;
     RecordList<CharacterRecord> characters;
     std::vector<std::optional<FurnitureType>> furniture;  // numbers without a type are empty

@@ -35,16 +35,16 @@ struct Command {
         AddWins,         // number
 
         // 20
-        RaiseStaffLimit,  // number
-        RaiseLevelCap,    // levels
-        BringToMarket,    // item, number
-        WidenRestock,     // number
-        Spare24,
-        GivePoints,      // points
-        AddGuestsDrawn,  // number
-        AddPlace,        // container, 0 = main ingredients, 1 = additions
-        AddHousePlaces,  // number
-        Spare29,
+        RaiseStaffLimit,    // number
+        RaiseLevelCap,      // levels
+        BringToMarket,      // item, number
+        WidenRestock,       // number
+        RaiseUnusedCountA,  // number
+        GivePoints,         // points
+        AddGuestsDrawn,     // number
+        AddPlace,           // container, 0 = main ingredients, 1 = additions
+        AddHousePlaces,     // number
+        RaiseUnusedCountB,  // number
 
         // 30
         SayOwnLines,   // those of the script's record; words as above

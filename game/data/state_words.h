@@ -79,8 +79,8 @@ enum class StateWord : int32_t {
     // BusinessDay
     Phase = 26,  // of the business day, see BusinessPhase
     ClosingSteps = 28,
-    Tally44 = 44,
-    Tally55 = 55,
+    UnusedDayCountA = 44,  // 0 from each opening; nobody counts in them
+    UnusedDayCountB = 55,
 
     // TestKitchen
     DevelopWait = 31,
@@ -97,10 +97,10 @@ enum class StateWord : int32_t {
 
     // ScriptCommand: what only scripts change
     RestockSpread = 32,
-    Spare33 = 33,
+    UnusedScriptCountA = 33,  // nobody asks for them
     StaffLimit = 52,
     LevelCap = 53,  // of employees, at most 9
-    Spare80 = 80,
+    UnusedScriptCountB = 80,
 
     // World
     ViewX = 5,  // middle of the view in pixels of the map: the cursor

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <array>
 
+#include "game/data/character_record.h"
+#include "game/data/growth_record.h"
+#include "game/data/small_records.h"
+
 namespace heron {
 
 namespace {

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "framework/core/maths/motion_curve.h"
+#include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
+#include "game/data/character_record.h"
 #include "game/data/weighted_pick.h"
 
 namespace heron {
@@ -99,12 +101,13 @@ void Arrivals::Spawn(AreaNode& entrance, CharacterId character, bool isAnnounced
     guest.SetPosition(start.direction, PointOnStreet(start, aside));
     const IntPoint point = PointOnStreet(end, aside);
     if (start.cell.column != end.cell.column && start.cell.row != end.cell.row) {
-        const bool alongColumns = start.cell.row > shop.map.cells.Rows() / 2;
-        guest.QueueAction({Act::WalkRoundCorner, point.x, point.y, 0, alongColumns});
+        const bool isBelow = start.cell.row > shop.map.cells.Rows() / 2;
+        guest.QueueAction(act::WalkRoundCorner{
+            .to = point, .first = isBelow ? act::AlongColumns : act::AlongRows});
     } else {
-        guest.QueueAction({Act::Walk, point.x, point.y, 0});
+        guest.QueueAction(act::Walk{point});
     }
-    guest.QueueAction({Act::LeaveMap});
+    guest.QueueAction(act::LeaveMap{});
 }
 
 // ---- Announced guests ----

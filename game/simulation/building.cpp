@@ -1,6 +1,9 @@
 #include "game/simulation/building.h"
 
 #include "game/characters/map/lane_obstacle.h"
+#include "game/data/furniture_type.h"
+#include "game/data/item_record.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {

@@ -3,6 +3,9 @@
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
 #include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 
@@ -107,8 +110,8 @@ void BusinessDay::OpenShop() {
     shop.accounts.BeginBusinessDay(isFirstOfSeason);
     shop.dishes.BeginBusinessDay();
     shop.map.lanes.BeginBusinessDay();
-    shop.words[StateWord::Tally44] = 0;
-    shop.words[StateWord::Tally55] = 0;
+    shop.words[StateWord::UnusedDayCountA] = 0;
+    shop.words[StateWord::UnusedDayCountB] = 0;
     shop.notices.PlaySound(Notices::OpenBell);
 }
 

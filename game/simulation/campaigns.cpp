@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
@@ -13,6 +14,10 @@ bool Campaigns::IsGroupFree(int32_t group) const {
         return other.menuGroup == group &&
                (other.state == CampaignRecord::Running || other.state == CampaignRecord::Ended);
     });
+}
+
+bool Campaigns::NeedsHelper(const CampaignRecord& campaign) {
+    return campaign.result == 1;
 }
 
 int32_t Campaigns::PriceOf(const CampaignRecord& campaign, CharacterId helper) const {

@@ -17,7 +17,7 @@ class Campaigns {
 
     // A course takes an employee with it and costs the points of his next level; -1 when there is
     // none for him. Other campaigns have a price of their own, in points or money.
-    static bool NeedsHelper(const CampaignRecord& campaign) { return campaign.result == 1; }
+    static bool NeedsHelper(const CampaignRecord& campaign);
     int32_t PriceOf(const CampaignRecord& campaign, CharacterId helper = -1) const;
 
     // False, and nothing happens, when it is not offered, its group is busy, the price is too high,

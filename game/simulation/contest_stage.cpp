@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "framework/core/maths/math_util.h"
+#include "game/data/character_record.h"
+#include "game/data/contest_record.h"
+#include "game/data/growth_record.h"
 
 namespace heron {
 

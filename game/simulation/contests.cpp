@@ -3,6 +3,10 @@
 #include <algorithm>
 
 #include "game/characters/rating.h"
+#include "game/data/character_record.h"
+#include "game/data/contest_record.h"
+#include "game/data/menu_mode.h"
+#include "game/data/notices.h"
 #include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 

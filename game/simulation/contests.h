@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "game/data/contest_record.h"
 #include "game/simulation/contest_stage.h"
 #include "game/simulation/employees.h"
 

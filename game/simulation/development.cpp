@@ -4,6 +4,7 @@
 
 #include "framework/core/maths/math_util.h"
 #include "framework/core/maths/motion_curve.h"
+#include "game/data/growth_record.h"
 
 namespace heron {
 

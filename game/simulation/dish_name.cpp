@@ -6,6 +6,8 @@
 #include "framework/core/text/string_util.h"
 #include "framework/core/text/text_util.h"
 #include "framework/data/text/text_service.h"
+#include "game/data/growth_record.h"
+#include "game/data/small_records.h"
 
 namespace heron {
 

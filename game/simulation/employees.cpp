@@ -7,6 +7,8 @@
 #include "framework/data/codec/data_format_exception.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {
@@ -26,7 +28,8 @@ int32_t WeightedSum(std::vector<int32_t> values, std::span<const int32_t> weight
 
 // Somebody always fills in here.
 bool IsNeverEmpty(const Facility& piece) {
-    return piece.type == FurnitureType::Reception || piece.type == FurnitureType::KitchenStation;
+    return piece.type == FurnitureType::Reception ||
+           (piece.IsStation() && !piece.Record().NeedsOwnCook());
 }
 
 }  // namespace
@@ -238,7 +241,7 @@ void Employees::AssignWorker(Facility& station, CharacterId character) {
 
 void Employees::ServeStations() {
     for (Facility* piece : shop.map.TakeFinished()) {
-        if (piece->type == FurnitureType::FastStation && !piece->worker) {
+        if (piece->Record().NeedsOwnCook() && !piece->worker) {
             FindWorker(*piece);
         } else if (piece->type == FurnitureType::TestKitchen) {
             WelcomeFirstCook();

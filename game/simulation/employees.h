@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/characters/shop.h"
+#include "game/data/character_record.h"
 #include "game/data/saved_section.h"
 
 namespace heron {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/growth_record.h"
+
 namespace heron {
 
 IngredientChange ChangeIngredient(Shop& shop, GrowthRecord& ingredient,

@@ -4,6 +4,9 @@
 #include <utility>
 
 #include "game/data/furniture_rating.h"
+#include "game/data/furniture_type.h"
+#include "game/data/menu_mode.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/data/script_forms.h"
 

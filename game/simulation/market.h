@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <vector>
 
@@ -33,8 +34,8 @@ class Market {
     };
     std::optional<UseOnFood> UseOnIngredient(ItemId item, IngredientId ingredient);
     struct UseOnFurniture {
-        int32_t grade = 0;  // ItemResult::Grade
-        std::array<int32_t, FurnitureType::StatCount> gainsBefore{};
+        int32_t grade = 0;                     // ItemResult::Grade
+        std::array<int32_t, 3> gainsBefore{};  // by FurnitureType::Stat
     };
     std::optional<UseOnFurniture> UseOnThing(ItemId item, int32_t furnitureType);
 

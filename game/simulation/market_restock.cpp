@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "game/data/item_record.h"
+#include "game/data/notices.h"
 #include "game/data/shop_text.h"
 #include "game/simulation/market.h"
 

@@ -4,6 +4,8 @@
 #include <numeric>
 
 #include "game/characters/map/map_grid.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
 
 namespace heron {
 

@@ -7,6 +7,9 @@
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
+#include "game/data/furniture_type.h"
+#include "game/data/item_record.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
@@ -346,12 +349,12 @@ constexpr auto Commands = KeyedTable<Command::Code, Runner, Command::Count>({
     {Command::RaiseLevelCap, RaiseLevelCap},
     {Command::BringToMarket, BringToMarket},
     {Command::WidenRestock, Count<StateWord::RestockSpread>},
-    {Command::Spare24, Count<StateWord::Spare33>},
+    {Command::RaiseUnusedCountA, Count<StateWord::UnusedScriptCountA>},
     {Command::GivePoints, GivePoints},
     {Command::AddGuestsDrawn, AddGuestsDrawn},
     {Command::AddPlace, AddPlace},
     {Command::AddHousePlaces, AddHousePlaces},
-    {Command::Spare29, Count<StateWord::Spare80>},
+    {Command::RaiseUnusedCountB, Count<StateWord::UnusedScriptCountB>},
     {Command::SayOwnLines, SayOwnLines},
     {Command::OfferHelp, OfferHelp},
     {Command::RestCampaign, RestCampaign},

@@ -4,6 +4,9 @@
 #include "framework/core/values/keyed_table.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/rating.h"
+#include "game/data/campaign_record.h"
+#include "game/data/contest_record.h"
+#include "game/data/furniture_type.h"
 #include "game/data/script_forms.h"
 #include "game/simulation/scripts.h"
 

@@ -5,6 +5,8 @@
 
 #include "framework/core/program/debug_log.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/item_record.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/data/script_forms.h"
 #include "game/simulation/script_command.h"
@@ -232,7 +234,7 @@ void Scripts::CheckUnlocks(CheckTime time) {
 // A script whose window has not closed goes on right after the game has been loaded.
 std::vector<ScheduledContinuation> Scripts::AllWaiting() const {
     std::vector<ScheduledContinuation> all = waiting;
-    for (const Notices::Request& request : shop.notices.Requests()) {
+    for (const ScreenRequest& request : shop.notices.Requests()) {
         if (request.saved) {
             all.push_back(*request.saved);
         }

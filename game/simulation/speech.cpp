@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/contest_record.h"
+#include "game/data/screen_request.h"
 #include "game/simulation/scripts.h"
 
 namespace heron {
@@ -13,7 +15,7 @@ class Filler {
   public:
     // From `firstWord` on the request names words that are to be put in, in place of its own text.
     // They may have a place for that text themselves.
-    Filler(const Notices::Request& request, size_t firstWord, const RecordTables& records,
+    Filler(const ScreenRequest& request, size_t firstWord, const RecordTables& records,
            const std::string& shopName, const Translate& itsTranslate)
         : values(request.text.empty() ? shopName : request.text), translate(itsTranslate) {
         std::string words;
@@ -40,7 +42,7 @@ class Filler {
 
 }  // namespace
 
-std::vector<Speech> SpeechesOf(const Notices::Request& request, const RecordTables& records,
+std::vector<Speech> SpeechesOf(const ScreenRequest& request, const RecordTables& records,
                                const std::string& shopName, const Translate& translate) {
     const auto subject = CharacterId::Of(std::max<int32_t>(request.subject, 0));
     const auto speakerOf = [subject](CharacterId speaker) {
@@ -61,7 +63,7 @@ std::vector<Speech> SpeechesOf(const Notices::Request& request, const RecordTabl
     return speeches;
 }
 
-std::string MessageOf(const Notices::Request& request, const RecordTables& records,
+std::string MessageOf(const ScreenRequest& request, const RecordTables& records,
                       const std::string& shopName, const Translate& translate) {
     const Filler filler(request, 1, records, shopName, translate);
     return filler.Fill(records.messages.at(request.about.at(0)));

@@ -3,11 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "game/data/notices.h"
 #include "game/data/record_tables.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
+
+struct ScreenRequest;
 
 // What one person says without a break.
 struct Speech {
@@ -15,17 +16,17 @@ struct Speech {
     std::vector<std::string> lines;
 };
 
-// In Notices::Request::about, in place of a conversation: the number of the script follows whose
+// In ScreenRequest::about, in place of a conversation: the number of the script follows whose
 // record has lines of its own.
 constexpr int32_t OwnLines = -1;
 
 // All that is said in the conversation that a request asks for, in order, with names and numbers
 // filled in.
-std::vector<Speech> SpeechesOf(const Notices::Request& request, const RecordTables& records,
+std::vector<Speech> SpeechesOf(const ScreenRequest& request, const RecordTables& records,
                                const std::string& shopName, const Translate& translate = {});
 
 // The same for a request with a message.
-std::string MessageOf(const Notices::Request& request, const RecordTables& records,
+std::string MessageOf(const ScreenRequest& request, const RecordTables& records,
                       const std::string& shopName, const Translate& translate = {});
 
 }  // namespace heron

@@ -4,9 +4,13 @@
 #include <numeric>
 
 #include "framework/data/codec/data_format_exception.h"
+#include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
+#include "game/data/furniture_type.h"
 #include "game/data/ingredient_rating.h"
+#include "game/data/menu_mode.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/simulation/dish_name.h"
 
@@ -231,7 +235,7 @@ void TestKitchen::StepSparks() {
             const auto choice = shop.random.NextInt(static_cast<int32_t>(working.size()));
             const Spark& spark = sparks.front();
             working[static_cast<size_t>(choice)]->QueueAction(
-                {Act::Sparkle, -1, spark.value, spark.amount, 0});
+                act::Sparkle{.value = spark.value, .amount = spark.amount});
             sparks.erase(sparks.begin());
         }
     }

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "game/data/growth_record.h"
 #include "game/simulation/development.h"
 #include "game/simulation/employees.h"
 

@@ -2,14 +2,20 @@
 
 #include <algorithm>
 
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
+#include "game/data/play_mode.h"
 #include "game/data/record_keeper.h"
+#include "game/data/screen_request.h"
 #include "game/simulation/final_score.h"
 #include "game/simulation/review.h"
 
 namespace heron {
 
 World::World(std::shared_ptr<const RecordTables> tables, StartMap firstMap)
-    : keeper(
+    : ownNotices(std::make_unique<Notices>(index)),
+      notices(*ownNotices),
+      keeper(
           std::make_unique<RecordKeeper>(records, tables, words, events, notices, calendar, index)),
       shipped(std::move(tables)),
       startMap(std::move(firstMap)) {
@@ -106,7 +112,7 @@ void World::Tick() {
     bool hasShow = false;
     Do([&] { hasShow = contests.BeginContest(); });
     if (hasShow) {  // behind the news that it begins
-        notices.OpenNotice({.what = Notices::Request::Play, .playMode = PlayMode::Contest});
+        notices.OpenNotice({.what = ScreenRequest::Play, .playMode = PlayMode::Contest});
     }
     if (notices.HasRequest()) {
         return;
@@ -205,15 +211,15 @@ bool World::EndGame(int32_t ticks) {
 // ---- Without a player ----
 
 void World::CloseWindows() {
-    while (const std::optional<Notices::Request> request = notices.OpenRequest()) {
+    while (const std::optional<ScreenRequest> request = notices.OpenRequest()) {
         CloseUnseen(*request);
     }
 }
 
-void World::CloseUnseen(const Notices::Request& request) {
-    if (request.what == Notices::Request::Play) {
+void World::CloseUnseen(const ScreenRequest& request) {
+    if (request.what == ScreenRequest::Play) {
         contests.FinishShow();
-    } else if (request.what == Notices::Request::Window) {
+    } else if (request.what == ScreenRequest::Window) {
         switch (request.mode) {
             case MenuMode::Invest:
                 testKitchen.Invest(0);

@@ -13,6 +13,9 @@
 
 namespace heron {
 
+enum class MenuMode : int32_t;
+struct ScreenRequest;
+
 // One shop with its street, its people and its years. The World owns all its parts and moves them
 // on; what each of them does stands with them. It never draws: what it wants shown it leaves in
 // `notices`.
@@ -57,18 +60,23 @@ class World {
     // Screens turn this off.
     bool isUnattended = true;
     // Makes the least choice in the window of an open request, and closes it.
-    void CloseUnseen(const Notices::Request& request);
+    void CloseUnseen(const ScreenRequest& request);
 
     SaveIndex index;  // what all games share
     RandomSource random;
 
+  private:
+    // Held apart: all hand the notices on, but few need more of them than their name.
+    const std::unique_ptr<Notices> ownNotices;
+
+  public:
     StateWords words;
     EventLog events{words};
-    Notices notices{index};
+    Notices& notices;
     GameCalendar calendar{words, events, index};
     Accounts accounts{words, events, notices, index};
     RecordTables records;
-    // Held apart: all read the records, but few need more of their keeper than its name.
+    // Held apart as well.
     const std::unique_ptr<RecordKeeper> keeper;
     Dishes dishes{*keeper, words, notices};
     MapGrid map{records, dishes, words, events, notices, calendar, random};

@@ -5,8 +5,11 @@
 #include "framework/core/bytes/byte_reader.h"
 #include "framework/core/bytes/byte_writer.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
+#include "game/simulation/final_score.h"
+#include "game/simulation/review.h"
 #include "game/simulation/world.h"
 
 namespace heron {

@@ -11,8 +11,8 @@ namespace uikit {
 // run, and does not change after that. Each field is a setting with `device.` in front of its name.
 struct DeviceProfile {
     std::string bundleIdentifier = "org.example.shop";
-    std::string bundleVersion = "2.25";
-    std::string appVersion = "2.25";
+    std::string bundleVersion = "1.0";  // both are the program's, which tells them at start
+    std::string appVersion = "1.0";
     std::string osVersion = "11.4";
     std::string deviceName = "desktop";  // as its owner calls it
     std::string deviceModel = "desktop";

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "game/data/notices.h"
 #include "game/simulation/final_score.h"
 
 namespace heron {
@@ -24,7 +25,7 @@ LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed
             throw std::runtime_error("the years do not end");
         }
         const bool isActive = world.words[StateWord::MonthsPlayed] < strategy.activeYears * 12;
-        while (const std::optional<Notices::Request> request = world.notices.OpenRequest()) {
+        while (const std::optional<ScreenRequest> request = world.notices.OpenRequest()) {
             if (story != nullptr) {
                 story->TellWindow(world, *request);
             }

@@ -5,7 +5,9 @@
 #include <numeric>
 
 #include "game/data/furniture_rating.h"
+#include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
+#include "game/data/screen_request.h"
 
 namespace heron {
 
@@ -544,8 +546,8 @@ void Manager::KeepDish() {
     hands.KeepDish(worst);
 }
 
-bool Manager::Answer(const Notices::Request& request) {
-    if (request.what != Notices::Request::Window) {
+bool Manager::Answer(const ScreenRequest& request) {
+    if (request.what != ScreenRequest::Window) {
         return false;
     }
     switch (request.mode) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "game/data/notices.h"
 #include "tools/play/hands.h"
 
 namespace heron {
@@ -28,7 +29,7 @@ class Manager {
 
     void LookAtShop();  // every clock hour
     // Answers a window; false = he closes it without a choice.
-    bool Answer(const Notices::Request& request);
+    bool Answer(const ScreenRequest& request);
 
   private:
     // What he does not save for the next step of his plan he may spend. From what the shop earns a

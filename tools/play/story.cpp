@@ -4,6 +4,9 @@
 
 #include "framework/core/text/text_util.h"
 #include "framework/data/text/translations.h"
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
+#include "game/data/small_records.h"
 #include "game/simulation/speech.h"
 
 namespace heron {
@@ -11,7 +14,7 @@ namespace heron {
 namespace {
 
 // In the order in which it is read; empty for other windows.
-std::vector<std::string> TextsOf(const World& world, const Notices::Request& request,
+std::vector<std::string> TextsOf(const World& world, const ScreenRequest& request,
                                  const Translate& translate) {
     const RecordTables& records = world.records;
     const std::string& shop = world.words.shopName;
@@ -56,8 +59,8 @@ std::vector<std::string> TextsOf(const World& world, const Notices::Request& req
 
 }  // namespace
 
-void Story::TellWindow(const World& world, const Notices::Request& request) {
-    if (request.what != Notices::Request::Window) {
+void Story::TellWindow(const World& world, const ScreenRequest& request) {
+    if (request.what != ScreenRequest::Window) {
         return;
     }
     const std::vector<std::string> texts = TextsOf(world, request, {});

@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "game/data/notices.h"
 #include "game/data/shop_text.h"
 #include "game/simulation/world.h"
 
@@ -18,7 +19,7 @@ class Story {
     explicit Story(std::ostream& target, Translate translation = {})
         : out(target), translate(std::move(translation)) {}
 
-    void TellWindow(const World& world, const Notices::Request& request);
+    void TellWindow(const World& world, const ScreenRequest& request);
     void TellNotices(const World& world);  // after each tick
 
   private:

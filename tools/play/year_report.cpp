@@ -4,7 +4,11 @@
 #include <iomanip>
 #include <ostream>
 
+#include "game/data/campaign_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/item_record.h"
 #include "game/data/shop_text.h"
+#include "game/data/small_records.h"
 #include "game/simulation/final_score.h"
 
 namespace heron {

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <charconv>
 
+#include "game/data/campaign_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/item_record.h"
+#include "game/data/small_records.h"
 #include "game/screens/menu/menu_table.h"
 
 namespace heron {

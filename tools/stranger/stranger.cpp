@@ -6,6 +6,7 @@
 #include <tuple>
 
 #include "framework/data/text/text_service.h"
+#include "game/data/notices.h"
 #include "game/simulation/final_score.h"
 #include "tools/stranger/screen_hands.h"
 
@@ -139,9 +140,8 @@ class Session {
                                      std::to_string(static_cast<int>(menu->mode)) + ".");
         }
         const auto& requests = World().notices.Requests();
-        const auto asked =
-            std::ranges::find(requests, menu->requestNumber, &Notices::Request::number);
-        if (asked == requests.end() || !manager->Answer(Notices::Request(*asked))) {
+        const auto asked = std::ranges::find(requests, menu->requestNumber, &ScreenRequest::number);
+        if (asked == requests.end() || !manager->Answer(ScreenRequest(*asked))) {
             hands.GoOn();
         }
     }

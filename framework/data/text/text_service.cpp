@@ -287,11 +287,11 @@ std::string TextService::GetTextTag() {
     return language && !language->tag.empty() ? language->tag : IsJapanese() ? "ja" : "en";
 }
 
-bool TextService::TagMatchesA() {
+bool TextService::IsChinese() {
     return StringUtil::ToLower(GetTextTag()).starts_with("zh");
 }
 
-bool TextService::TagMatchesB() {
+bool TextService::IsKorean() {
     return StringUtil::ToLower(GetTextTag()).starts_with("ko");
 }
 

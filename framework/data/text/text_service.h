@@ -43,9 +43,9 @@ class TextService {
 
     static int GetLanguage();  // 0 Japanese, 1 all others
     static bool IsJapanese() { return GetLanguage() == 0; }
-    static std::string GetTextTag();      // such as "en" and "zh-TW"
-    static bool TagMatchesA();            // Chinese
-    static bool TagMatchesB();            // Korean
+    static std::string GetTextTag();  // such as "en" and "zh-TW"
+    static bool IsChinese();
+    static bool IsKorean();
     static bool IsSecondLanguageShown();  // the game's own English, translated as it should be
 
     // For developers: shows the texts as the code has them.

@@ -122,7 +122,7 @@ void WindowManager::DrawLoadingScreen(Graphics& g, int alpha, Argb color, const 
     const float textWidth = static_cast<float>(g.StringWidth(text));
     g.PushTransform(Matrix::CreateScale(0.13f, 0.13f));
     g.PushTransform(Matrix::CreateRotate(static_cast<float>(elapsed / 100 * 30 % 360)));
-    SceneLayers::Get(CommonArt::Spinner).DrawLayers(g, 0, width - textWidth / 2 - 4, height - 20);
+    SceneLayers::Get(SharedArt::Spinner).DrawLayers(g, 0, width - textWidth / 2 - 4, height - 20);
     g.PopTransform();
     g.PopTransform();
     g.SetColor(White);

@@ -4,6 +4,8 @@
 #include <stdexcept>
 
 #include "game/characters/map/cell_thirds.h"
+#include "game/data/furniture_type.h"
+#include "game/data/row_reader.h"
 
 namespace heron {
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/furniture_type.h"
+
 namespace heron {
 
 Facility::Facility(const RecordTables& allRecords, int32_t typeNumber, int32_t newDirection,
@@ -13,6 +15,10 @@ Facility::Facility(const RecordTables& allRecords, int32_t typeNumber, int32_t n
     } else if (record.group == FurnitureType::Station) {
         slots.resize(static_cast<size_t>(record.capacity));
     }
+}
+
+bool Facility::IsStation() const {
+    return Record().group == FurnitureType::Station;
 }
 
 IntRect Facility::Footprint() const {
@@ -27,6 +33,10 @@ IntPoint Facility::Center() const {
     const IntPoint first = CellCenter({area.x, area.y});
     const IntPoint last = CellCenter(anchor);
     return {(first.x + last.x) / 2, (first.y + last.y) / 2};
+}
+
+const std::vector<Place>& Facility::Places() const {
+    return Record().Places(direction);
 }
 
 IntPoint Facility::PlacePoint(int place) const {
@@ -53,6 +63,14 @@ int Facility::GuestCapacity() const {
 IntPoint Facility::SeatPoint() const {
     const IntPoint corner = CellToPixel(anchor);
     return {corner.x + seat.point.x, corner.y + seat.point.y};
+}
+
+int32_t Facility::Stat(int stat) const {
+    return Record().StatTotal(static_cast<FurnitureType::Stat>(stat));
+}
+
+int32_t Facility::HeldValue() const {
+    return IsFinished() ? Stat(FurnitureType::Quality) : 0;
 }
 
 void Facility::StartMark(Balloon icon, int32_t ticks, bool first) {
@@ -84,7 +102,7 @@ int Facility::JointShape(const std::array<int, Direction::Count>& neighbours) {
 }
 
 bool Facility::IsBusy() const {
-    return !IsFinished() || markA.icon || markB.icon || !effects.empty() ||
+    return !IsFinished() || markA.icon || markB.icon || !swings.empty() ||
            type == FurnitureType::Door || (type == FurnitureType::FestiveLights && direction != 0);
 }
 

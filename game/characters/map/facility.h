@@ -10,6 +10,8 @@
 
 namespace heron {
 
+struct Place;
+
 // A piece that stands on the map: furniture, a lane segment, a door, a plot of land. MapGrid owns
 // all pieces, places them and takes them away; everybody else keeps a Link.
 //
@@ -31,7 +33,7 @@ class Facility : public std::enable_shared_from_this<Facility> {
     const FurnitureType& Record() const { return records.Furniture(type); }
     bool IsFinished() const { return buildTicks <= 0; }
     bool IsLane() const { return counter.has_value(); }
-    bool IsStation() const { return Record().group == FurnitureType::Station; }
+    bool IsStation() const;  // of a cook
 
     IntRect Footprint() const;  // its cells
     bool Covers(CellPos cell) const { return Holds(Footprint(), cell); }
@@ -39,7 +41,7 @@ class Facility : public std::enable_shared_from_this<Facility> {
 
     // Where people stand or sit at it; a place is named by its number. A lane piece has none: its
     // guest sits at SeatPoint.
-    const std::vector<Place>& Places() const { return Record().Places(direction); }
+    const std::vector<Place>& Places() const;
     IntPoint PlacePoint(int place) const;          // pixels of the map
     int FindPlace(int group, int skip = 0) const;  // -1 = none
     int GuestCapacity() const;                     // how many can use it at once
@@ -49,9 +51,9 @@ class Facility : public std::enable_shared_from_this<Facility> {
     int SeatFacing() const { return seat.facing; }  // of its guest
     IntPoint SeatPoint() const;                     // pixels of the map
 
-    // How good it is for guests, with what goods added to its type.
-    int32_t Stat(FurnitureType::Stat stat) const { return Record().StatTotal(stat); }
-    int32_t HeldValue() const { return IsFinished() ? Stat(FurnitureType::Quality) : 0; }
+    // How good it is for guests, with what goods added to its type; see FurnitureType::Stat.
+    int32_t Stat(int stat) const;
+    int32_t HeldValue() const;
 
     // A sign over it for so many ticks. The first one hides the second.
     struct Mark {
@@ -65,8 +67,12 @@ class Facility : public std::enable_shared_from_this<Facility> {
     Mark markA;
     Mark markB;
 
-    // Opening doors: {how far, 0 to 40, 0, 0, change a tick}.
-    std::vector<std::array<int32_t, 4>> effects;
+    // An opening or closing door, else none.
+    struct Swing {
+        int32_t open = 0;    // up to 40
+        int32_t change = 1;  // a tick
+    };
+    std::vector<Swing> swings;
 
     std::vector<std::vector<int32_t>> items;  // numbers that people leave at its places
 

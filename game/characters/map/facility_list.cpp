@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/furniture_type.h"
+
 namespace heron {
 
 namespace {
@@ -69,7 +71,7 @@ std::vector<Facility*> FacilityList::OfKind(int32_t type) const {
     return isKnown ? Pointers(byKind[static_cast<size_t>(type)]) : std::vector<Facility*>();
 }
 
-std::vector<Facility*> FacilityList::OfGroup(FurnitureType::Group group) const {
+std::vector<Facility*> FacilityList::OfGroup(int32_t group) const {
     return Pointers(byGroup.at(static_cast<size_t>(group)));
 }
 

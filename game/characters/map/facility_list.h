@@ -19,7 +19,7 @@ class FacilityList {
 
     const std::vector<std::shared_ptr<Facility>>& All() const { return pieces; }
     std::vector<Facility*> OfKind(int32_t type) const;
-    std::vector<Facility*> OfGroup(FurnitureType::Group group) const;
+    std::vector<Facility*> OfGroup(int32_t group) const;
     std::vector<Facility*> WithFlag(int32_t flags) const;  // any of them; by type
 
   private:

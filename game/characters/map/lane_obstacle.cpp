@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/furniture_type.h"
+
 namespace heron {
 
 const Facility* FindObstacle(const MapGrid& map, const LanePlanner& plan) {

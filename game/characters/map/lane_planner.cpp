@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/data/furniture_type.h"
+#include "game/data/row_reader.h"
+
 namespace heron {
 
 namespace {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/furniture_type.h"
+
 namespace heron {
 
 Lanes::Lanes(CellTable& mapCells, Dishes& allDishes, StateWords& stateWords)

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/furniture_type.h"
+
 namespace heron {
 
 namespace {

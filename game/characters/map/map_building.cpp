@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "game/characters/map/map_grid.h"
+#include "game/data/furniture_type.h"
 
 namespace heron {
 
@@ -204,7 +205,7 @@ Facility& MapGrid::MoveObject(Facility& piece, int32_t direction, CellPos anchor
     moved.buildTicks = old->buildTicks;
     moved.tier = old->tier;
     moved.variant = old->variant;
-    moved.effects = old->effects;
+    moved.swings = old->swings;
     moved.items = old->items;
     moved.worker = old->worker;
     return moved;

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/data/furniture_type.h"
 #include "game/data/game_tables.h"
+#include "game/data/notices.h"
 
 namespace heron {
 
@@ -175,7 +177,7 @@ std::vector<Facility*> MapGrid::ReachableSeats(const IntRect& closed) {
     return reached;
 }
 
-int32_t MapGrid::SumForKind(FurnitureType::Group group) const {
+int32_t MapGrid::SumForKind(int32_t group) const {
     size_t places = 0;
     for (const Facility* piece : FacilitiesOfGroup(group)) {
         places += piece->Places().size();

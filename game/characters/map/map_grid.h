@@ -9,10 +9,11 @@
 #include "game/characters/map/start_map.h"
 #include "game/data/event_log.h"
 #include "game/data/game_calendar.h"
-#include "game/data/notices.h"
 #include "game/data/saved_section.h"
 
 namespace heron {
+
+class Notices;
 
 // The map of the shop and its street: what stands where, the lanes with their plates, the ways
 // between, the places where guests come in. It knows no people.
@@ -36,9 +37,7 @@ class MapGrid {
     // All pieces in the order in which they were built, or those of one kind, group or flag.
     const std::vector<std::shared_ptr<Facility>>& PlacedObjects() const { return pieces.All(); }
     std::vector<Facility*> FacilitiesOfKind(int32_t type) const { return pieces.OfKind(type); }
-    std::vector<Facility*> FacilitiesOfGroup(FurnitureType::Group group) const {
-        return pieces.OfGroup(group);
-    }
+    std::vector<Facility*> FacilitiesOfGroup(int32_t group) const { return pieces.OfGroup(group); }
     std::vector<Facility*> FacilitiesWithFlag(int32_t flags) const {
         return pieces.WithFlag(flags);
     }
@@ -111,7 +110,7 @@ class MapGrid {
     int32_t CountSeats() const;
     // Those that guests from the street can get to, as if something stood on the `closed` cells.
     std::vector<Facility*> ReachableSeats(const IntRect& closed = {});
-    int32_t SumForKind(FurnitureType::Group group) const;  // places at all pieces of a group
+    int32_t SumForKind(int32_t group) const;  // places at all pieces of a group
 
     // What a tick of the shop does with the map, in this order; Lanes::Tick comes before the
     // pieces. Doors swing for the people who walk through them, given in pixels of the map.

@@ -3,6 +3,7 @@
 
 #include "game/characters/map/map_grid.h"
 #include "game/characters/map/room_outline.h"
+#include "game/data/furniture_type.h"
 
 // What belongs to the shop: its walls and the land that they take in, and the street before them.
 

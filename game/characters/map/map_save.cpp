@@ -2,6 +2,7 @@
 
 #include "framework/data/codec/data_format_exception.h"
 #include "game/characters/map/map_grid.h"
+#include "game/data/furniture_type.h"
 
 namespace heron {
 
@@ -15,10 +16,6 @@ void Expect(bool condition, const char* reason) {
     if (!condition) {
         throw DataFormatException(reason);
     }
-}
-
-bool HasVariants(int32_t type) {
-    return type == FurnitureType::Telescope || type == FurnitureType::SnackCart;
 }
 
 }  // namespace
@@ -175,19 +172,20 @@ void MapGrid::PieceFields(FieldStream& fields, std::shared_ptr<Facility>& piece)
             fields.List<uint8_t>(row, [&](int32_t& value) { fields.Int16(value); });
         });
     }
-    fields.List(piece->effects, [&](std::array<int32_t, 4>& effect) {
-        int32_t length = static_cast<int32_t>(effect.size());
+    fields.List(piece->swings, [&](Facility::Swing& swing) {
+        int32_t length = 4;
+        int32_t unused = 0;
         fields.Int32(length, {length, length});
-        for (int32_t& value : effect) {
-            fields.Int32(value, {-40, 40});
-        }
+        fields.Int32(swing.open, {-40, 40});
+        fields.Int32(unused, unused);
+        fields.Int32(swing.change, {-40, 40});
     });
     if (piece->IsLane()) {
         CounterFields(fields, *piece);
     } else if (piece->IsStation()) {
         SlotFields(fields, *piece);
     }
-    if (HasVariants(type)) {
+    if (piece->Record().HasVariants()) {
         fields.UInt8(piece->variant, {0, 2});
     }
 }

@@ -2,7 +2,10 @@
 
 #include "framework/core/maths/motion_curve.h"
 #include "game/characters/map/map_grid.h"
+#include "game/data/furniture_type.h"
+#include "game/data/furniture_use.h"
 #include "game/data/game_tables.h"
+#include "game/data/notices.h"
 
 namespace heron {
 
@@ -55,7 +58,7 @@ void MapGrid::RemindOfWorkers() {
     }
     wait = WorkerReminder;
     for (const std::shared_ptr<Facility>& piece : pieces.All()) {
-        if (piece->type == FurnitureType::FastStation && piece->IsFinished() && !piece->worker) {
+        if (piece->Record().NeedsOwnCook() && piece->IsFinished() && !piece->worker) {
             piece->StartMark(Balloon::NoCook, LongMark, false);
         }
     }
@@ -91,11 +94,11 @@ void MapGrid::TickPiece(Facility& piece, std::span<const IntPoint> walkers) {
 }
 
 void MapGrid::SwingDoor(Facility& door, std::span<const IntPoint> walkers) const {
-    for (auto& [level, unused, spare, change] : door.effects) {
-        level = std::clamp(level + change, 0, DoorOpen);
-        change = level == DoorOpen ? -1 : change;
+    for (Facility::Swing& swing : door.swings) {
+        swing.open = std::clamp(swing.open + swing.change, 0, DoorOpen);
+        swing.change = swing.open == DoorOpen ? -1 : swing.change;
     }
-    std::erase_if(door.effects, [](const auto& effect) { return effect[0] <= 0; });
+    std::erase_if(door.swings, [](const Facility::Swing& swing) { return swing.open <= 0; });
 
     const int32_t phase = words[StateWord::Phase];
     const bool isUsed = (phase == Open || phase == Closing) &&
@@ -105,10 +108,10 @@ void MapGrid::SwingDoor(Facility& door, std::span<const IntPoint> walkers) const
     if (!isUsed) {
         return;
     }
-    if (door.effects.empty()) {
-        door.effects.push_back({0, 0, 0, 1});
-    } else if (door.effects[0][0] <= 4) {
-        door.effects[0][3] = 1;
+    if (door.swings.empty()) {
+        door.swings.emplace_back();
+    } else if (Facility::Swing& swing = door.swings.front(); swing.open <= 4) {
+        swing.change = 1;
     }
 }
 
@@ -130,12 +133,13 @@ void MapGrid::Finish(Facility& piece) {
     piece.tier = GameTables::SizeTier(piece.Stat(FurnitureType::Quality));
     piece.items.assign(piece.Places().size(), {0});
     finished.emplace_back(&piece);
-    if (piece.type == FurnitureType::FastStation) {
+    if (piece.Record().NeedsOwnCook()) {
         words[StateWord::JobRefresh] = 80;
-    } else if (piece.type == FurnitureType::Telescope) {
-        piece.variant = random.NextInt(8) == 0 ? 1 : 0;
-    } else if (piece.type == FurnitureType::SnackCart) {
-        piece.variant = random.NextInt(3);
+    } else if (piece.Record().HasVariants()) {
+        const Amusement& looks = *piece.Record().amusement;
+        piece.variant = looks.rarity == 0                   ? random.NextInt(looks.variants)
+                        : random.NextInt(looks.rarity) == 0 ? 1
+                                                            : 0;
     }
     if (piece.Record().HasFlag(FurnitureType::ForGuests)) {
         piece.StartMark(Balloon::New, ShortMark, true);

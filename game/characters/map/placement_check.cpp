@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {

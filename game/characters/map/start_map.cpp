@@ -4,6 +4,7 @@
 
 #include "framework/core/text/text_util.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/furniture_type.h"
 
 namespace heron {
 

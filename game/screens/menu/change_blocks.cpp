@@ -1,6 +1,9 @@
 #include "game/screens/menu/change_blocks.h"
 
 #include "framework/data/text/text_service.h"
+#include "game/data/furniture_type.h"
+#include "game/data/growth_record.h"
+#include "game/simulation/world.h"
 
 namespace heron {
 

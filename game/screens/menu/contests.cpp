@@ -12,6 +12,7 @@
 #include "game/screens/menu/food_page.h"
 #include "game/screens/menu/menus.h"
 #include "game/simulation/contest_stage.h"
+#include "game/simulation/world.h"
 
 namespace heron {
 

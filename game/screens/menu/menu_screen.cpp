@@ -6,7 +6,9 @@
 #include <utility>
 
 #include "framework/core/program/framework_config.h"
+#include "game/screens/base/screen_stack.h"
 #include "game/screens/menu/menus.h"
+#include "game/simulation/world.h"
 
 namespace heron {
 

@@ -13,6 +13,7 @@ namespace heron {
 
 class Agent;
 class Facility;
+struct ScreenRequest;
 
 // All menus of the shop, ready to be opened:
 //
@@ -23,7 +24,7 @@ class Facility;
 // has gone closes by itself.
 
 // The window that the rules ask for. It tells them when it has closed.
-MenuPtr MakeRequested(const ScreenContext& context, const Notices::Request& request);
+MenuPtr MakeRequested(const ScreenContext& context, const ScreenRequest& request);
 
 // --- Talks and messages ---
 

@@ -4,6 +4,7 @@
 #include "framework/core/text/string_util.h"
 #include "framework/graphics/text_box.h"
 #include "framework/input/online/link_opener.h"
+#include "game/screens/base/screen_stack.h"
 #include "game/screens/menu/menus.h"
 
 namespace heron {

@@ -15,6 +15,7 @@
 #include "game/screens/menu/food_list.h"
 #include "game/screens/menu/food_page.h"
 #include "game/screens/menu/menus.h"
+#include "game/simulation/world.h"
 
 namespace heron {
 

@@ -5,7 +5,10 @@
 
 #include "framework/core/program/debug_log.h"
 #include "framework/data/text/text_service.h"
+#include "game/data/notices.h"
+#include "game/screens/base/screen_stack.h"
 #include "game/screens/menu/menus.h"
+#include "game/simulation/world.h"
 
 namespace heron {
 
@@ -16,11 +19,11 @@ std::string Translated(std::string_view text) {
 }
 
 // A menu that needs a subject, and was asked for without one, is a mistake in the game's tables.
-int32_t Subject(const Notices::Request& request, size_t place = 0) {
+int32_t Subject(const ScreenRequest& request, size_t place = 0) {
     return request.about.at(place);
 }
 
-MenuPtr MakeFor(const ScreenContext& context, const Notices::Request& request) {
+MenuPtr MakeFor(const ScreenContext& context, const ScreenRequest& request) {
     const World& world = context.world;
     const std::string& shop = world.words.shopName;
     switch (request.mode) {
@@ -69,14 +72,14 @@ bool IsOpening(const Window& window) {
     return menu != nullptr && menu->Age() == 0;
 }
 
-bool IsBeingRead(const Notices::Request& request) {
-    return request.what == Notices::Request::Window && request.isOpen &&
+bool IsBeingRead(const ScreenRequest& request) {
+    return request.what == ScreenRequest::Window && request.isOpen &&
            MenuRowOf(request.mode).Has(MenuRow::Tells);
 }
 
 }  // namespace
 
-MenuPtr MakeRequested(const ScreenContext& context, const Notices::Request& request) {
+MenuPtr MakeRequested(const ScreenContext& context, const ScreenRequest& request) {
     const MenuPtr menu = MakeFor(context, request);
     menu->requestNumber = request.number;
     return menu;
@@ -94,12 +97,12 @@ void OpenRequestedWindow(const ScreenContext& context) {
     const auto& requests = notices.Requests();
     const auto next = std::find_if(requests.begin(), requests.end(),
                                    [](const auto& request) { return !request.isOpen; });
-    if (!isInShop || next == requests.end() || next->what != Notices::Request::Window ||
+    if (!isInShop || next == requests.end() || next->what != ScreenRequest::Window ||
         std::any_of(requests.begin(), requests.end(), IsBeingRead) ||
         (next->mode == MenuMode::Conversation && IsOpening(*top))) {
         return;
     }
-    const Notices::Request request = *notices.OpenRequest();
+    const ScreenRequest request = *notices.OpenRequest();
     MenuPtr menu;
     try {
         menu = MakeRequested(context, request);

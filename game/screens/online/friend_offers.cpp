@@ -8,6 +8,7 @@
 #include "game/screens/online/boxes.h"
 #include "game/screens/online/friend_menu.h"
 #include "game/screens/online/online_screens.h"
+#include "game/simulation/world.h"
 
 namespace heron {
 

@@ -5,6 +5,7 @@
 
 #include "framework/animation/animation_set.h"
 #include "framework/graphics/text_box.h"
+#include "game/data/notices.h"
 #include "game/screens/online/boxes.h"
 #include "game/screens/online/online_menu.h"
 #include "game/screens/online/online_screens.h"

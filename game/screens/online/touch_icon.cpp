@@ -13,7 +13,7 @@ void DrawTouchIcon(Graphics& g, InputPanel& panel, CommonArt sign, TouchKind::Id
     if (isPressed) {
         g.PushTintMode(1, GetColorOfARGB(128, 255, 255, 255));
     }
-    SceneLayers::Get(sign).DrawLayers(g, 0, x, y);
+    SceneLayers::GetCurrent().GetAnimation(static_cast<int>(sign)).DrawLayers(g, 0, x, y);
     if (isPressed) {
         g.PopTint();
     }

@@ -1,5 +1,7 @@
 #include "game/screens/play/build_tool.h"
 
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
 #include "game/data/shop_text.h"
 
 namespace heron {

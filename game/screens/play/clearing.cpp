@@ -1,5 +1,6 @@
 // What the player takes away, and land that he opens.
 
+#include "game/data/furniture_type.h"
 #include "game/screens/play/lane_plan.h"
 
 namespace heron {

@@ -4,6 +4,8 @@
 
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/draw_system.h"
+#include "game/data/item_record.h"
+#include "game/data/notices.h"
 #include "game/data/shop_text.h"
 
 namespace heron {

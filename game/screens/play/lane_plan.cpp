@@ -6,6 +6,8 @@
 
 #include "framework/data/text/text_service.h"
 #include "game/characters/map/lane_obstacle.h"
+#include "game/data/furniture_type.h"
+#include "game/data/notices.h"
 #include "game/data/shop_text.h"
 
 namespace heron {

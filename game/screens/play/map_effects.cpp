@@ -1,3 +1,4 @@
+#include "game/data/notices.h"
 #include "game/screens/play/map_scene.h"
 
 namespace heron {

@@ -1,4 +1,5 @@
 #include "assets/art_ids.h"
+#include "game/data/furniture_type.h"
 #include "game/screens/play/map_scene.h"
 
 namespace heron {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "framework/data/text/text_service.h"
+#include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
 #include "game/screens/play/build_tool.h"
 #include "game/screens/play/lane_plan.h"

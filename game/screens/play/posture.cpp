@@ -3,7 +3,12 @@
 #include <limits>
 #include <span>
 
+#include "game/characters/action.h"
+#include "game/data/character_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/furniture_use.h"
 #include "game/data/pose.h"
+#include "game/data/small_records.h"
 
 namespace heron {
 
@@ -30,17 +35,7 @@ constexpr bool IsWithin(int32_t tick, int32_t first, int32_t last) {
     return tick >= first && tick <= last;
 }
 
-// An element that short actions may lack.
-int32_t Element(const Action& action, size_t index) {
-    return index < action.size() ? action[index] : 0;
-}
-
-// --- While somebody uses a thing. `tick` counts from the start of his stay ---
-
-struct Stay {
-    int32_t tick;
-    const Action& action;  // Act::Stay
-};
+// --- While somebody uses a thing ---
 
 constexpr Step Napping[] = {{100, 3}, {104, 4}, {108, 5}, {116, 6}, {120, 5}, {132, 4},
                             {136, 5}, {144, 6}, {148, 5}, {160, 4}, {164, 5}, {172, 6},
@@ -65,16 +60,14 @@ constexpr Step Stargazing[] = {{20, 0}, {25, 8},  {40, 9},  {70, 0},  {75, 8},
 constexpr Step EatingSnacks[] = {{10, 0}, {17, 1}, {24, 8}, {31, 1}, {38, 8}, {45, 1},
                                  {52, 8}, {59, 1}, {66, 8}, {73, 1}, {80, 8}, {End, 0}};
 
-int SingingFrame(const Stay& stay) {
-    enum { Succeeds = 1 };
-    const int32_t tick = stay.tick;
+int SingingFrame(const act::Stay& stay) {
+    const int32_t tick = stay.ticks;
     if (IsWithin(tick, 45, 104)) {
         return 2 + tick / 4 % 2;
     }
     constexpr Step Cheered[] = {{5, 0}, {45, 1}, {135, 0}, {End, 6}};
     constexpr Step Embarrassed[] = {{5, 0}, {45, 1}, {110, 4}, {135, 5}, {End, 7}};
-    return Element(stay.action, 5) == Succeeds ? FrameAt(Cheered, tick)
-                                               : FrameAt(Embarrassed, tick);
+    return stay.singsWell ? FrameAt(Cheered, tick) : FrameAt(Embarrassed, tick);
 }
 
 int ReadingFrame(int32_t tick) {
@@ -82,8 +75,8 @@ int ReadingFrame(int32_t tick) {
 }
 
 // Swings and rides slow down before the stay ends.
-bool IsMoving(const Stay& stay) {
-    return stay.tick < (Element(stay.action, 2) - 20) / 3 * 3;
+bool IsMoving(const act::Stay& stay) {
+    return stay.ticks < (stay.end - 20) / 3 * 3;
 }
 
 // Strikes, or turns a knob, again and again.
@@ -95,77 +88,73 @@ Posture Working(const Posture& before, int32_t tick, int32_t last, int restFrame
 }
 
 // Changes what the place at the thing says: its pose, with frame 0.
-void PoseAtThing(Posture& posture, int32_t type, const Stay& stay) {
-    const int32_t tick = stay.tick;
-    const int32_t reactsAt = Element(stay.action, 4);
-    switch (type) {
-        case FurnitureType::DrinksMachine:
-            if (IsWithin(tick, reactsAt - 4, reactsAt + 6)) {
+void PoseAtThing(Posture& posture, Pastime pastime, const act::Stay& stay) {
+    const int32_t tick = stay.ticks;
+    switch (pastime) {
+        case Pastime::BuyDrink:
+            if (IsWithin(tick, stay.reacts - 4, stay.reacts + 6)) {
                 posture.pose = Pose::HandOver;
             }
             break;
-        case FurnitureType::WishingStone:
-        case FurnitureType::WindBell:
-            if (IsWithin(tick, reactsAt, reactsAt + 10)) {
+        case Pastime::Touch:
+            if (IsWithin(tick, stay.reacts, stay.reacts + 10)) {
                 posture = {Pose::HandOver, 0};
             }
             break;
-        case FurnitureType::BigDrum:
+        case Pastime::Drum:
             posture = Working(posture, tick, 52, 0);
             break;
-        case FurnitureType::CapsuleMachine:
+        case Pastime::TurnKnob:
             posture = Working(posture, tick, 52, 1);
             break;
-        case FurnitureType::CashMachine:
+        case Pastime::DrawMoney:
             posture = Working(posture, tick, 88, 1);
             break;
-        case FurnitureType::DeckChair:
-            if (IsWithin(tick, 5, Element(stay.action, 3) + 5)) {
+        case Pastime::LieDown:
+            if (IsWithin(tick, 5, stay.pays + 5)) {
                 posture.pose = Pose::Lie;
             }
             break;
-        case FurnitureType::MarbleGame:
+        case Pastime::PlayMarbles:
             posture.frame = FrameAt(PlayingMarbles, tick);
             break;
-        case FurnitureType::SingingStage:
+        case Pastime::Sing:
             posture.frame = SingingFrame(stay);
             break;
-        case FurnitureType::TeaStand:
+        case Pastime::DrinkTea:
             posture.frame = FrameAt(DrinkingTea, tick);
             break;
-        case FurnitureType::IceStall:
+        case Pastime::EatIce:
             posture.frame = FrameAt(EatingIce, tick);
             break;
-        case FurnitureType::NewspaperRack:
+        case Pastime::Read:
             posture.frame = ReadingFrame(tick);
             break;
-        case FurnitureType::Swing:
+        case Pastime::Swing:
             if (tick >= 5 && IsMoving(stay)) {
                 posture = {Pose::Swing, tick < 10 ? 0 : tick / 3};
             } else {
                 posture.pose = Pose::Stand + 2;
             }
             break;
-        case FurnitureType::Telescope:
+        case Pastime::Stargaze:
             posture.frame = FrameAt(Stargazing, tick);
             break;
-        case FurnitureType::Carousel:
+        case Pastime::Ride:
             if (IsMoving(stay)) {
                 posture.frame = tick / 3;
             }
             break;
-        case FurnitureType::GuestBook:
+        case Pastime::Write:
             if (IsWithin(tick, 40, 49)) {
                 posture.pose = Pose::HandOver;
             }
             break;
-        case FurnitureType::SnackCart:
+        case Pastime::EatSnacks:
             posture.frame = FrameAt(EatingSnacks, tick);
             if (tick < 5 || tick >= 85) {
                 posture.pose = Pose::Stand;
             }
-            break;
-        default:
             break;
     }
 }
@@ -213,12 +202,15 @@ int BowlFrame(int32_t tick, int32_t pace) {
     return part < 2 ? 1 + part : 0;
 }
 
-int AwaitingFrame(const Action& action) {
-    const int32_t tick = Element(action, 1);
-    const int32_t hand = Element(action, 3);
-    if (hand >= 0) {
-        return hand == 1 || hand == 2 ? 2 : 1;
+int HandFrame(int32_t hand) {
+    return hand == act::Lifts || hand == act::Lifts + 1 ? 2 : 1;
+}
+
+int AwaitingFrame(const act::AwaitOrder& order) {
+    if (order.hand >= act::Waits) {
+        return HandFrame(order.hand);
     }
+    const int32_t tick = order.ticks;
     const bool looks = tick < 1000 ? tick % 50 <= 24 : tick % 20 <= 9;  // back and forth
     return looks ? 10 : 0;
 }
@@ -234,7 +226,7 @@ Posture ClerkAsked(const Posture& before, int32_t tick) {
 }
 
 // How a clerk gives change and counts the plates: many, some or few of them.
-Posture ClerkPaid(const Posture& before, int32_t tick, int32_t kind) {
+Posture ClerkPaid(const Posture& before, const act::Pay& bill) {
     struct Course {
         std::array<int32_t, 2> givesAt;
         int32_t countsAt, ticksPerPlate, plates;
@@ -242,7 +234,8 @@ Posture ClerkPaid(const Posture& before, int32_t tick, int32_t kind) {
     };
     constexpr std::array<Course, 3> Courses{
         {{{8, 60}, 27, 3, 8, 75}, {{8, 45}, 27, 2, 6, 60}, {{20, 20}, 5, 2, 4, 35}}};
-    const Course& course = Courses.at(static_cast<size_t>(kind));
+    const Course& course = Courses.at(static_cast<size_t>(bill.plates));
+    const int32_t tick = bill.ticks;
     if (tick >= course.greetsAt) {
         return {Pose::Greet, 0};
     }
@@ -258,10 +251,10 @@ Posture ClerkPaid(const Posture& before, int32_t tick, int32_t kind) {
     return {before.pose, 0};
 }
 
-Posture GuestPays(const Posture& before, int32_t tick, int32_t kind) {
+Posture GuestPays(const Posture& before, const act::Pay& bill) {
     constexpr std::array<std::array<int32_t, 2>, 3> GivesMoneyAt{{{5, 58}, {5, 43}, {19, 19}}};
-    for (const int32_t first : GivesMoneyAt.at(static_cast<size_t>(kind))) {
-        if (IsWithin(tick, first, first + 9)) {
+    for (const int32_t first : GivesMoneyAt.at(static_cast<size_t>(bill.plates))) {
+        if (IsWithin(bill.ticks, first, first + 9)) {
             return {Pose::HandOver, 0};
         }
     }
@@ -295,8 +288,8 @@ Posture Serving(const Agent& cook, int32_t tick) {
     if (tick == -1) {
         return {Pose::Stand, 0};
     }
-    const bool isNarrow = cook.seat && cook.seat->type == FurnitureType::KitchenStation;
-    return {Pose::PutOnLane, tick < (isNarrow ? 6 : 2) ? 0 : 1};
+    const Workbench* bench = cook.seat ? cook.seat->Record().workbench : nullptr;
+    return {Pose::PutOnLane, bench && tick < bench->putsAfter ? 0 : 1};
 }
 
 // What he would look like if he had nothing to do.
@@ -325,57 +318,66 @@ Posture AtThing(const Agent& person) {
     if (person.routeIndex >= 0 && static_cast<size_t>(person.routeIndex) < places.size()) {
         posture.pose = places[static_cast<size_t>(person.routeIndex)].pose;
     }
-    const bool stays = person.FirstAction() == Act::Stay;
+    const auto* stay = person.Doing<act::Stay>();
     if (person.target->type == FurnitureType::Bench) {
-        posture.frame =
-            FrameAt(Napping, (stays ? person.actions.front()[1] : person.visitCount) % 220);
-    } else if (stays) {
-        PoseAtThing(posture, person.target->type,
-                    {person.actions.front()[1], person.actions.front()});
+        posture.frame = FrameAt(Napping, (stay ? stay->ticks : person.visitCount) % 220);
+    } else if (const Amusement* fun = person.target->Record().amusement; fun && stay) {
+        PoseAtThing(posture, fun->pastime, *stay);
     }
     return posture;
 }
 
-Posture Acting(const Agent& person, const Posture& before, const RecordTables& records) {
-    const Action& action = person.actions.front();
-    const int32_t tick = Element(action, 1);
-    switch (action[0]) {
-        case Act::AwaitOrder:
-            return {before.pose, AwaitingFrame(action)};
-        case Act::TakePlate:
-            return {before.pose, tick == 1 || tick == 2 ? 2 : 1};
-        case Act::Settle:
-            return {Pose::EatSmall, SettlingFrame(tick, person.servedCount > 0)};
-        case Act::EatQuickly:
-            return {Pose::EatSmall, QuickEatingFrame(tick, person.pace)};
-        case Act::EatSlowly:
-            return {Pose::EatPlate, SlowEatingFrame(tick, person.pace)};
-        case Act::EatBowl:
-            return {Pose::EatBowl, BowlFrame(tick, person.pace)};
-        case Act::Cook:
-            return Cooking(person, tick, records);
-        case Act::Serve:
-            return Serving(person, tick);
-        case Act::Store:
-            return tick < 8 ? Posture{Pose::PutAside, tick / 4} : Posture{Pose::Stand, 0};
-        case Act::AskForSeat:
-            return person.IsGuest() ? GuestAsks(before, tick) : ClerkAsked(before, tick);
-        case Act::Pay:
-            return person.IsGuest() ? GuestPays(before, tick, Element(action, 2))
-                                    : ClerkPaid(before, tick, Element(action, 2));
-        case Act::ClearPlates:
-            return {Pose::ClearPlates, tick / Pose::TicksPerFrame(Pose::ClearPlates)};
-        case Act::Sparkle:
-            return IsWithin(tick, 0, 7) ? Posture{Pose::PutAside, 1} : before;
-        case Act::EndRest:
-            return {Pose::Doze, tick < 16 ? 4 : 0};
-        case Act::Rise:
-        case Act::Sink:
-            return {Pose::Stand, 0};
-        default:
-            return before;
+// While he does something. `before` is what he would look like without it.
+struct Acting {
+    const Agent& person;
+    const Posture before;
+    const RecordTables& records;
+
+    Posture operator()(const act::AwaitOrder& order) const {
+        return {before.pose, AwaitingFrame(order)};
     }
-}
+    Posture operator()(const act::TakePlate& take) const {
+        return {before.pose, HandFrame(take.hand)};
+    }
+    Posture operator()(const act::Settle& settle) const {
+        return {Pose::EatSmall, SettlingFrame(settle.ticks, person.servedCount > 0)};
+    }
+    Posture operator()(const act::EatQuickly& meal) const {
+        return {Pose::EatSmall, QuickEatingFrame(meal.ticks, person.pace)};
+    }
+    Posture operator()(const act::EatSlowly& meal) const {
+        return {Pose::EatPlate, SlowEatingFrame(meal.ticks, person.pace)};
+    }
+    Posture operator()(const act::EatBowl& meal) const {
+        return {Pose::EatBowl, BowlFrame(meal.ticks, person.pace)};
+    }
+    Posture operator()(const act::AskForSeat& ask) const {
+        return person.IsGuest() ? GuestAsks(before, ask.ticks) : ClerkAsked(before, ask.ticks);
+    }
+    Posture operator()(const act::Pay& bill) const {
+        return person.IsGuest() ? GuestPays(before, bill) : ClerkPaid(before, bill);
+    }
+    Posture operator()(const act::Cook& cooking) const {
+        return Cooking(person, cooking.ticks, records);
+    }
+    Posture operator()(const act::Serve& serving) const { return Serving(person, serving.ticks); }
+    Posture operator()(const act::Store& storing) const {
+        return storing.ticks < 8 ? Posture{Pose::PutAside, storing.ticks / 4}
+                                 : Posture{Pose::Stand, 0};
+    }
+    Posture operator()(const act::ClearPlates& clearing) const {
+        return {Pose::ClearPlates, clearing.ticks / Pose::TicksPerFrame(Pose::ClearPlates)};
+    }
+    Posture operator()(const act::Sparkle& sparkle) const {
+        return IsWithin(sparkle.ticks, 0, 7) ? Posture{Pose::PutAside, 1} : before;
+    }
+    Posture operator()(const act::EndRest& rest) const {
+        return {Pose::Doze, rest.ticks < 16 ? 4 : 0};
+    }
+    Posture operator()(const act::Rise&) const { return {Pose::Stand, 0}; }
+    Posture operator()(const act::Sink&) const { return {Pose::Stand, 0}; }
+    Posture operator()(const auto&) const { return before; }
+};
 
 }  // namespace
 
@@ -384,12 +386,11 @@ Posture PostureOf(const Agent& person, const RecordTables& records) {
     if (person.animation != -1) {
         return {person.animation, person.pose / Pose::TicksPerFrame(Pose::Walk)};
     }
-    if (person.target &&
-        (person.FirstAction() == Act::Stay || person.activity == Agent::AtFacility)) {
+    if (person.target && (person.Doing<act::Stay>() || person.activity == Agent::AtFacility)) {
         posture = AtThing(person);
     }
     if (!person.actions.empty()) {
-        posture = Acting(person, posture, records);
+        posture = std::visit(Acting{person, posture, records}, person.actions.front());
     }
     posture.pose = Pose::Turned(posture.pose, person.facing);
     return posture;

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "assets/art_ids.h"
+#include "game/data/furniture_type.h"
 #include "game/data/game_tables.h"
 #include "game/screens/play/map_scene.h"
 

@@ -68,7 +68,7 @@ TEST_F(SpeechBalloonTest, ItStandsOverItsPointAndShrinksLongTexts) {
 TEST_F(SpeechBalloonTest, ItMakesRoomForPicturesAndForWhatOthersDraw) {
     SpeechBalloon balloon(pieces, "Lovely", Black);
     const IntRect whole = Drawn(balloon);
-    const Animation& icon = pieces.GetAnimation(static_cast<int>(BalloonArt::Tail));
+    const Animation& icon = pieces.GetAnimation(SpeechBalloon::Tail);
     balloon.SetIcons({&icon}, {}, 0, 4);
     EXPECT_EQ(balloon.padding, (IntInsets{11, 0, 0, 4}));
     std::vector<SpeechBalloon::Room> rooms;

@@ -35,7 +35,10 @@ struct GuestVisit : testing::Test {
         return testing::AssertionResult(found);
     }
 
-    bool Does(Act::Code action) const { return guest && guest->FirstAction() == action; }
+    template <class Act>
+    bool Does() const {
+        return guest && guest->Doing<Act>();
+    }
 
     // Lets time go by until this is so.
     template <class Test>
@@ -45,13 +48,14 @@ struct GuestVisit : testing::Test {
             return testing::AssertionSuccess();
         }
         return testing::AssertionFailure()
-               << (guest ? "action " : "gone ") << (guest ? guest->FirstAction() : 0);
+               << (guest ? "action " : "gone ") << (guest ? guest->ActionCode() : 0);
     }
     testing::AssertionResult ComesTo(Agent::Activity activity) {
         return Comes([&] { return guest && guest->activity == activity; });
     }
-    testing::AssertionResult ComesTo(Act::Code action) {
-        return Comes([&] { return Does(action); });
+    template <class Act>
+    testing::AssertionResult ComesTo() {
+        return Comes([&] { return Does<Act>(); });
     }
 };
 
@@ -67,11 +71,11 @@ TEST_F(GuestVisit, FromTheStreetToTheLaneAndBack) {
     EXPECT_EQ(floor.accounts.GuestsEntered(), 0);
 
     // At the reception she asks for a seat; the clerk looks for one.
-    ASSERT_TRUE(ComesTo(Act::AskForSeat));
+    ASSERT_TRUE(ComesTo<act::AskForSeat>());
     EXPECT_EQ(guest->Position(), (IntPoint{-28, 354}));
     EXPECT_EQ(floor.accounts.GuestsEntered(), 1);
     floor.Tick(2);
-    EXPECT_EQ(floor.StaffAt(FurnitureType::Reception)->FirstAction(), Act::AskForSeat);
+    EXPECT_TRUE(floor.StaffAt(FurnitureType::Reception)->Doing<act::AskForSeat>());
 
     // She walks to the nearest one, sits down and settles.
     ASSERT_TRUE(ComesTo(Agent::AtLane));
@@ -81,11 +85,11 @@ TEST_F(GuestVisit, FromTheStreetToTheLaneAndBack) {
     EXPECT_TRUE(floor.events.EventSeen(GameEvent::FirstSeated));
 
     // A plate comes by that she likes. She pays for it when she has it, and eats.
-    ASSERT_TRUE(ComesTo(Act::TakePlate));
+    ASSERT_TRUE(ComesTo<act::TakePlate>());
     const Link<Plate> plate = guest->heldPlate;
     EXPECT_EQ(plate->promisedTo, guest);
     EXPECT_EQ(plate->state, Plate::Riding);
-    ASSERT_TRUE(ComesTo(Act::EatQuickly));
+    ASSERT_TRUE(ComesTo<act::EatQuickly>());
     const int32_t price = guest->bills.at(0).price;
     EXPECT_GT(price, 0);
     EXPECT_EQ(guest->wallet, floor.records.characters[Hana].money - price);
@@ -95,7 +99,7 @@ TEST_F(GuestVisit, FromTheStreetToTheLaneAndBack) {
     EXPECT_EQ(floor.words[StateWord::PlatesThrown], 0);
 
     // When she has had enough she goes to the reception and pays, and leaves.
-    ASSERT_TRUE(ComesTo(Act::Pay));
+    ASSERT_TRUE(ComesTo<act::Pay>());
     EXPECT_EQ(guest->Position(), (IntPoint{-12, 346}));
     const int64_t paid = floor.accounts.Money();
     guest->tip = 70;
@@ -114,12 +118,12 @@ TEST_F(GuestVisit, ADishIsMadeToOrder) {
     const size_t plates = guest->bills.size();
 
     // The kitchen hears of it, a cook makes it, and the lane brings it to nobody else.
-    ASSERT_TRUE(ComesTo(Act::AwaitOrder));
+    ASSERT_TRUE(ComesTo<act::AwaitOrder>());
     ASSERT_TRUE(Comes([&] { return floor.people.OrderOf(*guest)->cook; }));
     EXPECT_EQ(floor.people.OrderOf(*guest)->cook, floor.StaffAt(FurnitureType::KitchenStation));
     ASSERT_TRUE(Comes([&] { return floor.people.OrderOf(*guest)->plate; }));
     EXPECT_EQ(floor.people.OrderOf(*guest)->plate->promisedTo, guest);
-    ASSERT_TRUE(ComesTo(Act::EatQuickly));
+    ASSERT_TRUE(ComesTo<act::EatQuickly>());
     ASSERT_EQ(guest->bills.size(), plates + 1);
     EXPECT_EQ(guest->bills.back().dish, dish);
     EXPECT_EQ(floor.people.OrderOf(*guest), nullptr);
@@ -144,8 +148,8 @@ TEST_F(GuestVisit, AnOrderWithoutACookIsLost) {
     floor.map.lanes.ClearForNight();
     int32_t& points = guest->Record(floor.records).loyaltyPoints;
     points = 12;
-    ASSERT_TRUE(ComesTo(Act::AwaitOrder));
-    ASSERT_TRUE(Comes([&] { return !Does(Act::AwaitOrder); }));
+    ASSERT_TRUE(ComesTo<act::AwaitOrder>());
+    ASSERT_TRUE(Comes([&] { return !Does<act::AwaitOrder>(); }));
     EXPECT_EQ(floor.words[StateWord::OrdersLost], 1);
     EXPECT_EQ(points, 2);
     EXPECT_EQ(guest->speech.icon, static_cast<int32_t>(Balloon::NeverMind));
@@ -155,7 +159,7 @@ TEST_F(GuestVisit, AnOrderWithoutACookIsLost) {
 TEST_F(GuestVisit, AnOrderEndsWithItsDish) {
     floor.OpenShop();
     ASSERT_TRUE(FindGuest([](const Agent& other) { return other.orderedDish != nullptr; }));
-    ASSERT_TRUE(ComesTo(Act::AwaitOrder));
+    ASSERT_TRUE(ComesTo<act::AwaitOrder>());
     const DishPtr dish = floor.dishes.Make(3, {0});
     floor.dishes.Add(dish);
     guest->orderedDish = dish;
@@ -163,7 +167,7 @@ TEST_F(GuestVisit, AnOrderEndsWithItsDish) {
     EXPECT_EQ(floor.people.OrderOf(*guest), nullptr);
     EXPECT_EQ(guest->activity, Agent::AtLane);
     floor.Tick(5);
-    EXPECT_FALSE(Does(Act::AwaitOrder));
+    EXPECT_FALSE(Does<act::AwaitOrder>());
     EXPECT_EQ(floor.words[StateWord::OrdersLost], 0);
 }
 
@@ -176,7 +180,7 @@ TEST_F(GuestVisit, AnAmusementAlone) {
     EXPECT_TRUE(floor.events.EventSeen(GameEvent::FirstPlayer));
     EXPECT_EQ(floor.words[StateWord::FacilityGuests], 1);
 
-    ASSERT_TRUE(ComesTo(Act::Stay));
+    ASSERT_TRUE(ComesTo<act::Stay>());
     const int32_t wallet = guest->wallet;
     ASSERT_TRUE(Comes([&] { return guest->wallet < wallet; }));
     EXPECT_EQ(floor.accounts.Booked(Accounts::Year, Accounts::In, Account::Facilities),

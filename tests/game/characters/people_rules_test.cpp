@@ -11,8 +11,6 @@
 namespace heron {
 namespace {
 
-using Actions = std::vector<Action>;
-
 Agent& GuestAt(TestFloor& floor, CellPos cell, CharacterId character = 0) {
     Agent& guest = floor.people.SpawnAgent(Agent::Guest, character);
     guest.SetPosition(Direction::Up, CellCenter(cell));
@@ -25,7 +23,11 @@ TEST(Walking, GoesAlongColumnsAndRowsWithFewTurns) {
     Facility& reception = *floor.map.cells.FacilityAt({10, 12});
     GoToCell(guest, floor.shop, Agent::ToAskForSeat, reception, 200);
     guest.RunAction(floor.shop);
-    EXPECT_EQ(guest.actions, (Actions{{0, -60, 390, 0}, {0, 0, 360, 0}, {12, 200, 0}, {5, 4, 1}}));
+    ASSERT_EQ(guest.actions.size(), 4u);
+    EXPECT_EQ(std::get<act::Walk>(guest.actions[0]).to, (IntPoint{-60, 390}));
+    EXPECT_EQ(std::get<act::Walk>(guest.actions[1]).to, (IntPoint{0, 360}));
+    EXPECT_EQ(std::get<act::JoinLine>(guest.actions[2]).patience, 200);
+    EXPECT_EQ(std::get<act::SetActivity>(guest.actions[3]).activity, Agent::AtFacility);
 
     EXPECT_EQ(CornerPoint({30, 15}, {0, 90}, true), (IntPoint{90, 45}));
     EXPECT_EQ(CornerPoint({30, 15}, {0, 90}, false), (IntPoint{-60, 60}));
@@ -109,7 +111,7 @@ TEST(Amusements, AFineOneMakesHungryAndACashMachineGivesMoney) {
         Agent& guest = GuestAt(floor, {14, 12});
         guest.phase = Agent::AtAmusement;
         guest.target = floor.map.PlaceObject(type, 0, {15, 12}, true);
-        guest.QueueAction({Act::Stay, 0, 40, 30, 20, 0});
+        guest.QueueAction(act::Stay{.end = 40, .pays = 30, .reacts = 20});
         for (int i = 0; i < 75; i++) {
             guest.RunAction(floor.shop);
         }
@@ -165,9 +167,9 @@ TEST(Actions, RunOneAfterTheOther) {
     const auto run = [&] { return guest.RunAction(floor.shop); };
 
     // What follows a wait happens in its last tick.
-    guest.QueueAction({Act::Wait, 3, 0});
-    guest.QueueAction({Act::AddFlags, Agent::OnErrand});
-    guest.QueueAction({Act::Say, static_cast<int32_t>(Balloon::Hello), 20, 5});
+    guest.QueueAction(act::Wait{3});
+    guest.QueueAction(act::AddFlags{Agent::OnErrand});
+    guest.QueueAction(act::Say{.balloon = Balloon::Hello, .delay = 5});
     EXPECT_TRUE(run() && run());
     EXPECT_FALSE(guest.HasFlag(Agent::OnErrand));
     EXPECT_TRUE(run());
@@ -175,32 +177,34 @@ TEST(Actions, RunOneAfterTheOther) {
     EXPECT_FALSE(guest.speech.IsShown());
     EXPECT_TRUE(guest.actions.empty());
 
+    EXPECT_STREQ(guest.DoingText(), "On the way");
+    guest.QueueAction(act::AwaitOrder{});
+    EXPECT_STREQ(guest.DoingText(), "Waits for a plate");
+    guest.ClearActions();
+
     // What an action adds comes before what was there.
-    guest.QueueAction({Act::WalkRoundCorner, 0, 420, 0, 1});
-    guest.QueueAction({Act::SetTag, 7});
+    guest.QueueAction(act::WalkRoundCorner{.to = {0, 420}, .first = act::AlongColumns});
+    guest.QueueAction(act::SetTag{7});
     run();
     ASSERT_EQ(guest.actions.size(), 3u);
-    EXPECT_EQ(guest.actions[1], (Action{Act::Walk, 0, 420, 0}));
-    EXPECT_EQ(guest.actions[2], (Action{Act::SetTag, 7}));
+    EXPECT_EQ(std::get<act::Walk>(guest.actions[1]).to, (IntPoint{0, 420}));
+    EXPECT_EQ(std::get<act::SetTag>(guest.actions[2]).tag, 7);
 
     // Half turns go by way of a side.
     guest.ClearActions();
     guest.facing = Direction::Up;
-    guest.QueueAction({Act::Turn, Direction::Down, 0});
+    guest.QueueAction(act::Turn{Direction::Down});
     run();
     EXPECT_EQ(guest.facing, Direction::Right);
     run();
     run();
     EXPECT_EQ(guest.facing, Direction::Down);
 
-    // Nobody can do these; the next action is carried out all the same.
-    guest.QueueAction({3});
-    guest.QueueAction({60});
-    guest.QueueAction({Act::LeaveMap});
+    // Nobody can do this; the next action is carried out all the same.
+    guest.QueueAction(act::Unknown{});
+    guest.QueueAction(act::LeaveMap{});
     EXPECT_FALSE(run());
-    for (const char* told : {"cannot do 3", "cannot do 60"}) {
-        EXPECT_NE(floor.index.Log().find(told), std::string::npos) << told;
-    }
+    EXPECT_NE(floor.index.Log().find("cannot do 3"), std::string::npos);
 }
 
 TEST(Actions, APlaceHasALineOfItsOwn) {
@@ -210,8 +214,8 @@ TEST(Actions, APlaceHasALineOfItsOwn) {
     Agent& first = GuestAt(floor, {11, 13});  // whoever came last moves first
     for (Agent* guest : {&first, &second}) {
         guest->target = &machine;
-        guest->QueueAction({Act::EnterPlaceLine, 0});
-        guest->QueueAction({Act::SetTag, 1});
+        guest->QueueAction(act::EnterPlaceLine{0});
+        guest->QueueAction(act::SetTag{1});
         guest->QueueWait(1000);
     }
     floor.Tick(100);
@@ -240,7 +244,7 @@ TEST(Guests, APlateIsLiftedOffTheSecondHalfOfTheirPiece) {
     Plate& plate = floor.map.lanes.MakePlate(floor.dishes.Best(), Plate::New, Plate::HasFood);
     floor.map.lanes.PutOnLane(plate, *floor.map.cells.FacilityAt({11, 7}), 6);
     guest.heldPlate = &plate;
-    guest.QueueAction({Act::TakePlate, 0});
+    guest.QueueAction(act::TakePlate{});
     int ticks = 0;
     for (; plate.state == Plate::Riding && ticks < 50; ticks++) {
         floor.map.lanes.Tick();
@@ -444,7 +448,7 @@ TEST(People, AreCountedInside) {
 
     EXPECT_FALSE(People::IsFirstWaitingForPlate(floor.people.Guests()));
     guest.target = guest.nextTarget;
-    guest.QueueAction({Act::AwaitOrder, 0, 0, -1});
+    guest.QueueAction(act::AwaitOrder{});
     EXPECT_TRUE(People::IsFirstWaitingForPlate(floor.people.Guests()));
 
     EXPECT_EQ(floor.people.SumPlacedObjectScore(), 0);
@@ -496,24 +500,23 @@ TEST(People, OneInTroubleDoesNotStopTheOthers) {
     Agent& broken = GuestAt(floor, {11, 16});
     Agent& other = GuestAt(floor, {11, 17});
     const Link<Agent> link = &broken;
-    broken.QueueAction({Act::Pay, 0, 99});
+    broken.QueueAction(act::Pay{.plates = 99});
     broken.target = floor.map.cells.FacilityAt({10, 12});
-    other.QueueAction({Act::SetTag, 3});
+    other.QueueAction(act::SetTag{3});
     other.QueueWait(5);
     std::string survived;
     floor.people.surviveError = [&](const std::string& where, const std::exception&) {
         survived += where;
     };
     floor.people.StepPersons();
-    EXPECT_EQ(survived,
-              "Hana in action " + std::to_string(static_cast<int>(Act::Pay)) + " (Pays) at 11, 16");
+    EXPECT_EQ(survived, "Hana in action 40 (Pays) at 11, 16");
     EXPECT_FALSE(link);
     EXPECT_EQ(other.tag, 3);
     EXPECT_NE(floor.index.Log().find("Removed Hana"), std::string::npos);
 
     floor.people.surviveError = nullptr;  // nobody would hear of it
     Agent& next = GuestAt(floor, {11, 16});
-    next.QueueAction({Act::Pay, 0, 99});
+    next.QueueAction(act::Pay{.plates = 99});
     next.target = floor.map.cells.FacilityAt({10, 12});
     EXPECT_THROW(floor.people.StepPersons(), std::exception);
 }

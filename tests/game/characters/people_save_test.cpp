@@ -91,6 +91,57 @@ TEST(PeopleSave, ALoadedShopGoesOnAsTheSavedOne) {
     }
 }
 
+// Saved games hold an action as its code and the numbers behind it, which must never change.
+TEST(PeopleSave, ActionsKeepTheirNumbers) {
+    const auto bytesOf = [](std::vector<int32_t> numbers) {
+        ByteWriter bytes;
+        FieldStream fields(bytes);
+        fields.List(numbers, [&](int32_t& number) { fields.Int32(number); });
+        return std::move(bytes).ToArray();
+    };
+    const auto save = [](Action action) {
+        ByteWriter bytes;
+        FieldStream fields(bytes);
+        action.Fields(fields);
+        return std::move(bytes).ToArray();
+    };
+    const auto load = [&](const std::vector<int32_t>& numbers) {
+        const Bytes saved = bytesOf(numbers);
+        ByteReader bytes(saved);
+        FieldStream fields(bytes);
+        Action action;
+        action.Fields(fields);
+        fields.ExpectEnd();
+        return action;
+    };
+    const std::vector<std::pair<Action, std::vector<int32_t>>> cases{
+        {act::Walk{{-60, 390}, 2}, {0, -60, 390, 2}},
+        {act::WalkRoundCorner{{5, 6}}, {1, 5, 6, 0, -1}},
+        {act::Turn{Direction::Left}, {4, Direction::Left, 0}},
+        {act::SetActivity{Agent::Resting}, {5, Agent::Resting, 1}},
+        {act::Say{Balloon::Yum, 20, 5}, {9, static_cast<int32_t>(Balloon::Yum), 20, 5}},
+        {act::JoinLine{200, 1}, {12, 200, 1}},
+        {act::RunCommand{{7, 8, 9}}, {21, 7, 8, 9}},
+        {act::Stay{3, 90, 50, 30, true}, {23, 3, 90, 50, 30, 1}},
+        {act::AwaitOrder{}, {25, 0, 0, -1}},
+        {act::GoToCell{2, {3, 4}, 200}, {30, 2, 3, 4, 0, 200, -1, -1}},
+        {act::Cook{8, true}, {36, 8, 1}},
+        {act::Pay{1, act::Pay::Few}, {40, 1, 2}},
+        {act::Sparkle{-1, 1, 5}, {48, -1, 1, 5, 0}},
+        {act::EndRest{4}, {49, 4, 0}},
+        {act::GoToExit{}, {51}},
+    };
+    for (const auto& [action, numbers] : cases) {
+        EXPECT_EQ(save(action), bytesOf(numbers)) << numbers[0];
+        EXPECT_EQ(save(load(numbers)), bytesOf(numbers)) << numbers[0];
+    }
+    EXPECT_EQ(std::get<act::Say>(load({9, 1, 20})).delay, 0);  // from an old game
+    for (const std::vector<int32_t>& wrong :
+         std::vector<std::vector<int32_t>>{{}, {-1}, {52}, {0, 1, 2}, {4, 109, 0}}) {
+        EXPECT_THROW(load(wrong), DataFormatException);
+    }
+}
+
 TEST(PeopleSave, DamageIsRefusedOrPlayedOn) {
     TestFloor good(5);
     Furnish(good);

@@ -31,7 +31,7 @@ struct StaffDay : testing::Test {
 TEST_F(StaffDay, ACookComesCooksRestsAndGoesHome) {
     // She rises out of the floor at her station, where she looks at the lane.
     Agent& cook = Cook();
-    EXPECT_EQ(cook.FirstAction(), Act::Rise);
+    EXPECT_TRUE(cook.Doing<act::Rise>());
     EXPECT_EQ(floor.TickUntil([&] { return cook.activity == Agent::AtStation; }), 20);
     EXPECT_EQ(cook.Cell(), Station().anchor);
 
@@ -159,7 +159,7 @@ TEST_F(StaffDay, OrdersGoToTheCookWithTheFewest) {
     for (int i = 0; i < 6; i++) {
         Agent& guest = floor.SpawnWalkIn();
         guest.ClearActions();
-        guest.QueueAction({Act::AwaitOrder, 0, 0, -1});
+        guest.QueueAction(act::AwaitOrder{});
         guest.nextTarget = floor.map.lanes.CounterOf(Station());
         floor.people.orders.push_back({.guest = &guest, .cook = {}, .plate = {}});
         floor.people.StepOrders();
@@ -188,7 +188,7 @@ TEST_F(StaffDay, DevelopersWorkInTheTestKitchen) {
     EXPECT_NE(cook.Position(), clerk.Position());
 
     // An idea for the looks of the dish.
-    cook.QueueAction({Act::Sparkle, -1, 1, 5, 0});
+    cook.QueueAction(act::Sparkle{.value = 1, .amount = 5});
     ASSERT_GE(floor.TickUntil([&] { return !floor.people.sparks.empty(); }, 40), 0);
     EXPECT_EQ(floor.people.sparks[0].value, 1);
     EXPECT_EQ(floor.people.sparks[0].amount, 5);

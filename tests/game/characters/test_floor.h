@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/characters/action.h"
 #include "game/characters/guest.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
@@ -86,10 +87,10 @@ struct TestFloor : TestMap {
         AreaNode& entrance = map.AreaNodes()[random.NextInt(map.AreaNodes().size())];
         const StreetEnd& exit = entrance.exits[WeightedPick(random, entrance.weights)];
         Agent& guest = people.SpawnAgent(Agent::Guest, character);
-        const IntPoint end = CellCenter(exit.cell);
         guest.SetPosition(entrance.area.direction, CellCenter(entrance.area.cell));
-        guest.QueueAction({Act::WalkRoundCorner, end.x, end.y, 0, 1});
-        guest.QueueAction({Act::LeaveMap});
+        guest.QueueAction(
+            act::WalkRoundCorner{.to = CellCenter(exit.cell), .first = act::AlongColumns});
+        guest.QueueAction(act::LeaveMap{});
         return guest;
     }
 

@@ -45,8 +45,6 @@ TEST(GameTables, StepsBelongToTheirThresholds) {
         EXPECT_EQ(GameTables::SizeTier(quality), tier) << quality;
     }
     EXPECT_EQ(IndexOfThreshold(std::array<int32_t, 2>{5, 9}, 4), -1);
-    EXPECT_STREQ(GameTables::DoingText(2, 36), "Makes a dish");
-    EXPECT_STREQ(GameTables::DoingText(6, -1), "Rests");
 }
 
 TEST(GameTables, SmallSums) {

@@ -90,10 +90,10 @@ TEST(Notices, ARequestStaysUntilItsWindowHasClosed) {
     notices.OpenNotice({.mode = MenuMode::Applicants});
     notices.HoldScript(rest, {});
     notices.OpenNotice({.mode = MenuMode::Review});
-    const Notices::Request applicants = *notices.OpenRequest();
+    const ScreenRequest applicants = *notices.OpenRequest();
     EXPECT_EQ(applicants.mode, MenuMode::Applicants);
     EXPECT_TRUE(notices.HasRequest());
-    const Notices::Request review = *notices.OpenRequest();  // over the other
+    const ScreenRequest review = *notices.OpenRequest();  // over the other
     EXPECT_EQ(review.mode, MenuMode::Review);
     EXPECT_FALSE(notices.HasRequest() || notices.OpenRequest());
 

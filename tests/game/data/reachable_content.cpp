@@ -2,8 +2,16 @@
 
 #include <algorithm>
 
+#include "game/data/campaign_record.h"
+#include "game/data/character_record.h"
+#include "game/data/contest_record.h"
+#include "game/data/data_record_base.h"
+#include "game/data/furniture_type.h"
 #include "game/data/game_event.h"
+#include "game/data/growth_record.h"
+#include "game/data/item_record.h"
 #include "game/data/script_forms.h"
+#include "game/data/small_records.h"
 
 using namespace heron;
 

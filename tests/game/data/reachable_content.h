@@ -6,6 +6,7 @@
 
 #include "game/data/record_tables.h"
 #include "game/data/state_words.h"
+#include "game/data/table_report.h"
 
 // Plays through everything that the tables can ever bring: what is there from the start or comes by
 // conditions that can come true, then what the scripts of that bring, and so on.

@@ -3,7 +3,14 @@
 #include <memory>
 
 #include "framework/core/text/text_util.h"
+#include "game/data/campaign_record.h"
+#include "game/data/character_record.h"
+#include "game/data/contest_record.h"
+#include "game/data/furniture_type.h"
+#include "game/data/growth_record.h"
+#include "game/data/item_record.h"
 #include "game/data/record_tables.h"
+#include "game/data/small_records.h"
 #include "tests/folders.h"
 #include "tools/packer/table_packer.h"
 

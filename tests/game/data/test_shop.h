@@ -5,6 +5,7 @@
 #include "framework/core/maths/random_source.h"
 #include "game/data/accounts.h"
 #include "game/data/dishes.h"
+#include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "tests/game/data/source_tables.h"
 

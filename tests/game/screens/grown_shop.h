@@ -12,7 +12,7 @@ inline void GrowShop(World& world, int years) {
     world.isUnattended = true;
     int32_t hour = -1;
     while (world.words[StateWord::Year] < years && world.words[StateWord::Finished] == 0) {
-        while (const std::optional<Notices::Request> request = world.notices.OpenRequest()) {
+        while (const std::optional<ScreenRequest> request = world.notices.OpenRequest()) {
             if (manager.Answer(*request)) {
                 world.scripts.CloseRequest(request->number);
             } else {

@@ -2,7 +2,13 @@
 
 #include <memory>
 
+#include "game/data/notices.h"
+#include "game/screens/base/game_pictures.h"
+#include "game/screens/base/input/ui_layers.h"
+#include "game/screens/base/screen_stack.h"
 #include "game/screens/main_scene.h"
+#include "game/simulation/saved_games.h"
+#include "tests/game/data/source_tables.h"
 #include "tests/game/screens/headless_test.h"
 
 namespace heron {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/characters/action.h"
 #include "game/data/shop_text.h"
 #include "tests/game/simulation/test_world.h"
 
@@ -30,7 +31,7 @@ TEST(BusinessDay, TheClockWaitsForTheLastGuestButNotForever) {
     world.KeepStreetEmpty();
     Agent& guest = world.people.SpawnAgent(Agent::Guest, 0);
     guest.SetPosition(0, CellCenter({8, 13}));
-    guest.QueueAction({Act::Wait, 1000000, 0});
+    guest.QueueAction(act::Wait{1000000});
     const Link<Agent> stays(&guest);
 
     world.TickUntil([&] { return world.calendar.GetSeasonHour() == 71; });
@@ -48,7 +49,7 @@ TEST(BusinessDay, StaffWhoCannotGoHomeAreThereAllTheSame) {
     TestWorld world;
     world.KeepStreetEmpty();
     world.TickToPhase(Closing);
-    world.people.Staff()[0]->actions = {{Act::Wait, 1000000, 0}};
+    world.people.Staff()[0]->actions = {act::Wait{1000000}};
     const int waited = world.TickToPhase(Closed);
     EXPECT_GT(waited, 190);
     EXPECT_LE(waited, 200);

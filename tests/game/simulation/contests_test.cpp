@@ -60,7 +60,7 @@ TEST(Contests, BeginAMonthAfterTheEntryAndThenRest) {
 
     world.TickUntil([&] { return world.events.EventSeen(GameEvent::ContestBegins); });
     ASSERT_EQ(world.notices.Requests().size(), 2u);  // first people talk about it
-    EXPECT_EQ(world.notices.Requests().back().what, Notices::Request::Play);
+    EXPECT_EQ(world.notices.Requests().back().what, ScreenRequest::Play);
     EXPECT_EQ(world.words[StateWord::Month], 7);
     EXPECT_EQ(world.calendar.GetClockTime() / 3600, 9);
     world.TickUntil([&] { return world.contests.IsEntryOpen(); });

@@ -41,7 +41,7 @@ struct ManagedWorld : TestWorld {
     // What one window is followed by opens the next.
     void CloseAll() {
         do {
-            while (const std::optional<heron::Notices::Request> request = notices.OpenRequest()) {
+            while (const std::optional<heron::ScreenRequest> request = notices.OpenRequest()) {
                 if (manager.Answer(*request)) {
                     scripts.CloseRequest(request->number);
                 } else {

@@ -14,7 +14,7 @@ std::vector<std::string> Hear(TestWorld& world, int event, const std::string& te
     world.events.PostEvent(event, text);
     world.scripts.RunPosted();
     std::vector<std::string> heard;
-    while (const std::optional<Notices::Request> request = world.notices.OpenRequest()) {
+    while (const std::optional<ScreenRequest> request = world.notices.OpenRequest()) {
         for (const Speech& speech : SpeechesOf(*request, world.records, "Grey Heron")) {
             for (const std::string& line : speech.lines) {
                 heard.push_back(world.records.characters[speech.speaker].name + ": " + line);
@@ -49,7 +49,7 @@ TEST(Speeches, SpeakersAndNamesAreThoseOfTheirEvent) {
     world.records.contests[1].unlockCommands = {{30}};
     world.keeper->Unlock(world.records.contests[1]);
     world.scripts.RunPosted();
-    const Notices::Request own = *world.notices.OpenRequest();
+    const ScreenRequest own = *world.notices.OpenRequest();
     const std::vector<Speech> speeches = SpeechesOf(own, world.records, "Grey Heron");
     EXPECT_EQ(speeches.at(0).lines, Lines{"The " + world.records.contests[1].name + "!"});
 }

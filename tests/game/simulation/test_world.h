@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/notices.h"
 #include "game/simulation/world.h"
 #include "tests/game/data/source_tables.h"
 

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "framework/data/codec/data_format_exception.h"
+#include "game/characters/action.h"
 #include "tests/game/characters/map/test_map.h"
 #include "tests/game/simulation/managed_world.h"
 
@@ -98,7 +99,7 @@ TEST(WorldSave, AScriptWhoseWindowIsOpenGoesOnAfterALoad) {
         other.Unpack(world.Pack());
         other.Tick();
         EXPECT_EQ(other.accounts.Money(), test.comesAgain ? 500100 : 501000);
-        const std::optional<Notices::Request> again = other.notices.OpenRequest();
+        const std::optional<ScreenRequest> again = other.notices.OpenRequest();
         EXPECT_EQ(again.has_value(), test.comesAgain);
         if (again) {
             EXPECT_EQ(again->mode, test.window);
@@ -126,7 +127,7 @@ TEST(WorldSave, WhatIsTakenCanBeSavedAgain) {
     world.Check(world.Pack());
 
     Agent& guest = world.people.SpawnAgent(Agent::Guest, 1);
-    for (const Action& action : {Action{Act::Turn, 109, 0}, Action{Act::SetPace, 3}}) {
+    for (const Action& action : {Action(act::Turn{109}), Action(act::SetPace{3})}) {
         guest.actions = {action};
         EXPECT_THROW(world.Pack(), DataFormatException);
     }

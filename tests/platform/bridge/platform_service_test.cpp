@@ -74,7 +74,7 @@ TEST_F(PlatformServiceTest, WorkersGetAnswersAndErrorsOfTheMainThread) {
 TEST_F(PlatformServiceTest, TellsTheDefaultDevice) {
     EXPECT_EQ(PlatformService::GetPlatformLevel(), 21);
     EXPECT_EQ(PlatformService::GetEngineVersionNumber(), 201810);
-    EXPECT_EQ(PlatformService::GetAppVersionNumberText(), "2.25");
+    EXPECT_EQ(PlatformService::GetAppVersionNumberText(), "1.0");
     EXPECT_EQ(PlatformService::GetBatteryInfo(), (std::array{3, 100}));
     EXPECT_EQ(PlatformService::GetSafeAreaInsets(0), std::nullopt);
     EXPECT_FALSE(PlatformService::IsListedDeviceModel());

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "game/data/furniture_type.h"
+#include "game/data/item_record.h"
 #include "platform/engine/screen.h"
 #include "tests/folders.h"
 #include "tests/support/temp_folder.h"

@@ -263,16 +263,16 @@ TEST(MapGrid, DoorsSwingForPeople) {
     const Facility& door = *shop.map.cells.FacilityAt({12, 14});
     const std::vector<IntPoint> walker{CellCenter({11, 14})};
     Tick(shop, 5, walker);
-    EXPECT_TRUE(door.effects.empty());  // nobody comes before opening time
+    EXPECT_TRUE(door.swings.empty());  // nobody comes before opening time
 
     shop.words[StateWord::Phase] = Open;
     Tick(shop, 5, {CellCenter({11, 13})});
-    EXPECT_TRUE(door.effects.empty());
+    EXPECT_TRUE(door.swings.empty());
     Tick(shop, 1, walker);
     Tick(shop, 40);
-    EXPECT_EQ(door.effects.at(0)[0], 40);
+    EXPECT_EQ(door.swings.at(0).open, 40);
     Tick(shop, 40);
-    EXPECT_TRUE(door.effects.empty());
+    EXPECT_TRUE(door.swings.empty());
 }
 
 TEST(MapGrid, EntrancesKeepTheirPauseWhenTheStreetMoves) {

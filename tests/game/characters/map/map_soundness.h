@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "game/characters/map/map_grid.h"
+#include "game/data/furniture_type.h"
 
 // What holds for every map, whatever was built, moved and taken away before.
 

@@ -61,7 +61,7 @@ inline void WaitForKitchen(World& world, MenuMode wanted) {
         kitchen.Start(Plate, Salmon, {person});  // the first who is at home
     }
     for (int ticks = 0; kitchen.InWork() && ticks < 20000; ++ticks) {
-        const std::optional<Notices::Request> request = world.notices.OpenRequest();
+        const std::optional<ScreenRequest> request = world.notices.OpenRequest();
         const bool isWanted = request && request->mode == wanted;
         if (request && !isWanted && request->mode == MenuMode::Invest) {
             kitchen.Invest(10);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/characters/action.h"
 #include "game/data/pose.h"
 #include "tests/game/simulation/test_world.h"
 
@@ -36,23 +37,23 @@ TEST_F(PostureTest, FollowsFromWhatGuestsDoAtTheLane) {
         int pose, frame;
     };
     for (const auto& [action, pose, frame] : {
-             Case{{Act::AwaitOrder, 0, 1, -1}, Pose::Sit, 10},  // looks for his plate
-             {{Act::AwaitOrder, 30, 1, -1}, Pose::Sit, 0},
-             {{Act::AwaitOrder, 30, 1, 2}, Pose::Sit, 2},
-             {{Act::TakePlate, 0}, Pose::Sit, 1},
-             {{Act::TakePlate, 2}, Pose::Sit, 2},
-             {{Act::TakePlate, 5}, Pose::Sit, 1},
-             {{Act::Settle, 14}, Pose::EatSmall, 1},
-             {{Act::Settle, 75}, Pose::EatSmall, 3},
-             {{Act::EatQuickly, 32}, Pose::EatSmall, 2},
-             {{Act::EatSlowly, 12}, Pose::EatPlate, 4},
-             {{Act::EatSlowly, 21}, Pose::EatPlate, 5},
-             {{Act::EatSlowly, 83}, Pose::EatPlate, 5},
-             {{Act::EatBowl, 14}, Pose::EatBowl, 0},
-             {{Act::EatBowl, 107}, Pose::EatBowl, 2},
-             {{Act::EatBowl, 120}, Pose::EatBowl, 0},
+             Case{act::AwaitOrder{0, true}, Pose::Sit, 10},  // looks for his plate
+             {act::AwaitOrder{30, true}, Pose::Sit, 0},
+             {act::AwaitOrder{30, true, 2}, Pose::Sit, 2},
+             {act::TakePlate{0}, Pose::Sit, 1},
+             {act::TakePlate{2}, Pose::Sit, 2},
+             {act::TakePlate{5}, Pose::Sit, 1},
+             {act::Settle{14}, Pose::EatSmall, 1},
+             {act::Settle{75}, Pose::EatSmall, 3},
+             {act::EatQuickly{32}, Pose::EatSmall, 2},
+             {act::EatSlowly{12}, Pose::EatPlate, 4},
+             {act::EatSlowly{21}, Pose::EatPlate, 5},
+             {act::EatSlowly{83}, Pose::EatPlate, 5},
+             {act::EatBowl{14}, Pose::EatBowl, 0},
+             {act::EatBowl{107}, Pose::EatBowl, 2},
+             {act::EatBowl{120}, Pose::EatBowl, 0},
          }) {
-        EXPECT_EQ(Doing(action), (Posture{pose + 3, frame})) << action[0] << " " << action[1];
+        EXPECT_EQ(Doing(action), (Posture{pose + 3, frame})) << action.Code() << " " << frame;
     }
 }
 
@@ -70,9 +71,9 @@ TEST_F(PostureTest, CooksStandStillUntilThereIsRoomOnTheLane) {
         const auto station = Stand(type);
         person.seat = station.get();
         const int last = type == FurnitureType::KitchenStation ? 5 : 1;
-        EXPECT_EQ(Doing({Act::Serve, -1, 0}), (Posture{Pose::Stand + 3, 0}));
-        EXPECT_EQ(Doing({Act::Serve, last, 0}), (Posture{Pose::PutOnLane + 3, 0}));
-        EXPECT_EQ(Doing({Act::Serve, last + 1, 0}), (Posture{Pose::PutOnLane + 3, 1}));
+        EXPECT_EQ(Doing(act::Serve{-1}), (Posture{Pose::Stand + 3, 0}));
+        EXPECT_EQ(Doing(act::Serve{last}), (Posture{Pose::PutOnLane + 3, 0}));
+        EXPECT_EQ(Doing(act::Serve{last + 1}), (Posture{Pose::PutOnLane + 3, 1}));
     }
 }
 
@@ -92,7 +93,7 @@ TEST_F(PostureTest, ClerksCountThePlates) {
                                                   {13, 2, Pose::Stand, 0},
                                                   {29, 2, Pose::HandOver, 0}}) {
         const int turned = pose == Pose::CountPlates ? pose : pose + 3;
-        EXPECT_EQ(Doing({Act::Pay, tick, kind}), (Posture{turned, frame})) << tick << " " << kind;
+        EXPECT_EQ(Doing(act::Pay{tick, kind}), (Posture{turned, frame})) << tick << " " << kind;
     }
 }
 
@@ -100,22 +101,25 @@ TEST_F(PostureTest, PeoplePlayWithThingsAndStop) {
     const auto swing = Stand(FurnitureType::Swing);
     person.target = swing.get();
     person.routeIndex = 0;
-    EXPECT_EQ(Doing({Act::Stay, 4, 100, 0, 0, 0}).pose, Pose::Stand + 3);
-    EXPECT_EQ(Doing({Act::Stay, 30, 100, 0, 0, 0}), (Posture{Pose::Swing, 10}));
-    EXPECT_EQ(Doing({Act::Stay, 90, 100, 0, 0, 0}).pose, Pose::Stand + 3);
+    EXPECT_EQ(Doing(act::Stay{.ticks = 4, .end = 100}).pose, Pose::Stand + 3);
+    EXPECT_EQ(Doing(act::Stay{.ticks = 30, .end = 100}), (Posture{Pose::Swing, 10}));
+    EXPECT_EQ(Doing(act::Stay{.ticks = 90, .end = 100}).pose, Pose::Stand + 3);
 
     const auto capsules = Stand(FurnitureType::CapsuleMachine);
     person.target = capsules.get();
-    const Posture waits = Doing({Act::Stay, 4, 60, 0, 0, 0});
+    const Posture waits = Doing(act::Stay{.ticks = 4, .end = 60});
     EXPECT_EQ(waits.frame, 0);
-    EXPECT_EQ(Doing({Act::Stay, 5, 60, 0, 0, 0}).pose, Pose::HandOver + 3);
-    EXPECT_EQ(Doing({Act::Stay, 53, 60, 0, 0, 0}), waits);
+    EXPECT_EQ(Doing(act::Stay{.ticks = 5, .end = 60}).pose, Pose::HandOver + 3);
+    EXPECT_EQ(Doing(act::Stay{.ticks = 53, .end = 60}), waits);
 
     const auto stage = Stand(FurnitureType::SingingStage);
     person.target = stage.get();
-    EXPECT_EQ(Doing({Act::Stay, 48, 160, 0, 0, 1}), (Posture{Pose::Perform, 2}));
-    EXPECT_EQ(Doing({Act::Stay, 140, 160, 0, 0, 1}), (Posture{Pose::Perform, 6}));  // cheers
-    EXPECT_EQ(Doing({Act::Stay, 120, 160, 0, 0, 0}), (Posture{Pose::Perform, 5}));  // is ashamed
+    EXPECT_EQ(Doing(act::Stay{.ticks = 48, .end = 160, .singsWell = true}),
+              (Posture{Pose::Perform, 2}));
+    EXPECT_EQ(Doing(act::Stay{.ticks = 140, .end = 160, .singsWell = true}),
+              (Posture{Pose::Perform, 6}));  // cheers
+    EXPECT_EQ(Doing(act::Stay{.ticks = 120, .end = 160}),
+              (Posture{Pose::Perform, 5}));  // is ashamed
 }
 
 }  // namespace

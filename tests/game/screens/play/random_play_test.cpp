@@ -72,7 +72,7 @@ class RandomPlayTest : public ShopTest {
         constexpr std::array Modes{PlayMode::Place, PlayMode::Place, PlayMode::Lay, PlayMode::Clear,
                                    PlayMode::Move};
         World().notices.OpenNotice(
-            {.what = Notices::Request::Play,
+            {.what = ScreenRequest::Play,
              .playMode = Modes[static_cast<size_t>(Next(Modes.size()))],
              .about = {types[static_cast<size_t>(Next(static_cast<int>(types.size())))]}});
     }
@@ -82,9 +82,9 @@ class RandomPlayTest : public ShopTest {
         while (Context().stack.Top() != shop) {
             const std::shared_ptr<Window> top = Context().stack.Top();
             if (const auto menu = std::dynamic_pointer_cast<MenuScreen>(top)) {
-                const std::vector<Notices::Request> requests = World().notices.Requests();
+                const std::vector<ScreenRequest> requests = World().notices.Requests();
                 const auto asked =
-                    std::ranges::find(requests, menu->requestNumber, &Notices::Request::number);
+                    std::ranges::find(requests, menu->requestNumber, &ScreenRequest::number);
                 if (menu->requestNumber != 0 && asked != requests.end()) {
                     menu->requestNumber = 0;
                     World().CloseUnseen(*asked);

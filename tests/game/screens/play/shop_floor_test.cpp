@@ -56,7 +56,7 @@ class ShopFloorTest : public ShopTest {
             World().records.Furniture(type).state = FurnitureType::Unlocked;
         }
         World().notices.OpenNotice(
-            {.what = Notices::Request::Play, .playMode = mode, .about = {type}});
+            {.what = ScreenRequest::Play, .playMode = mode, .about = {type}});
         Frames(2);
     }
 
@@ -229,7 +229,7 @@ TEST_F(ShopFloorTest, TheSameSeedGivesTheSameShopWithAndWithoutScreens) {
 }
 
 TEST_F(ShopFloorTest, AContestFadesInAndTheShopComesBack) {
-    World().notices.OpenNotice({.what = Notices::Request::Play, .playMode = PlayMode::Contest});
+    World().notices.OpenNotice({.what = ScreenRequest::Play, .playMode = PlayMode::Contest});
     Frames(2);
     const int32_t before = World().words[StateWord::ColourTick];
     EXPECT_EQ(shop->Mode(), PlayMode::Browse);
