@@ -381,13 +381,16 @@ bool ScreenHands::OpenLand(CellPos plot) {
     return Tell(piece == nullptr || piece->type != FurnitureType::Plot, "New land");
 }
 
-// Somebody or a plate may be in the way of the finger.
+// Somebody or a plate may be in the way of the finger, so it goes from one cell to the next.
 bool ScreenHands::OpenThing(const Facility& piece) {
+    const IntRect area = piece.Footprint();
+    int tries = 0;
     for (int i = 0; i < Patience; ++i) {
         if (!GoToShop()) {
             return false;
         }
-        const IntPoint place = visit.Floor()->Map().ToCanvas(piece.Center());
+        const CellPos cell{area.x + tries % area.width, area.y + tries / area.width % area.height};
+        const IntPoint place = visit.Floor()->Map().ToCanvas(CellCenter(cell));
         visit.Look();
         if (IsFree(place)) {
             visit.Tap(ToFloat(place).x, ToFloat(place).y);
@@ -396,6 +399,7 @@ bool ScreenHands::OpenThing(const Facility& piece) {
                 return true;
             }
             // Somebody stands before it, or swings on it. No time passes while his page is open.
+            ++tries;
             if (GoToShop()) {
                 visit.Frames(30);
             }
