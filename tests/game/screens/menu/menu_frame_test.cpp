@@ -245,7 +245,7 @@ TEST_F(MenuTest, ATalkOverTheShopWaitsForItsReader) {
 }
 
 TEST_F(MenuTest, AMenuThatOpensIsSeenBeforeSomebodySpeaksAboutIt) {
-    const auto isSeen = [this](const char* text) {
+    const auto isSeen = [](const char* text) {
         const PaintingRecord painting;
         Frames(1);
         return painting.Find(text).has_value();
