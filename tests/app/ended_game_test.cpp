@@ -162,12 +162,14 @@ TEST_F(EndedGameTest, AClosedWindowStaysWhileTheShopCannotBeSaved) {
     ExpectSaved();
 }
 
-// Two would save over each other's games.
+// Two would save over each other's games, and a setting could move them elsewhere.
 TEST_F(EndedGameTest, ASecondProgramLeavesAnOpenGameAlone) {
     PlayOn("", {"--headless"}, [] {});
-    const ProgramResult second = RunProgram(home, "--headless");
-    EXPECT_EQ(second.code, 1);
-    EXPECT_EQ(second.output, "The game is already open.\n");
+    for (const char* options : {"--headless", "--headless --set usePersistentFolder=1"}) {
+        const ProgramResult second = RunProgram(home, options);
+        EXPECT_EQ(second.code, 1);
+        EXPECT_EQ(second.output, "The game is already open.\n");
+    }
     kill(program, SIGTERM);
     ExpectSaved();
 }
