@@ -1,3 +1,4 @@
+#include "game/simulation/saved_games.h"
 #include "tests/game/screens/game_fixture.h"
 
 namespace heron {
