@@ -255,7 +255,7 @@ class SubMenu : public CommandMenu {
     }
 
     void AddReports() {
-        Add("Guest book", [this] { Open(MakeGuestBook(Context())); });
+        Add("People", [this] { Open(MakeGuestBook(Context())); });
         Add("Ingredients", [this] { Open(MakeIngredients(Context())); });
         Add("Shop report", [this] { Open(MakeShopReport(Context())); });
     }

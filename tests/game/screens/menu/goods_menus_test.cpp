@@ -37,6 +37,9 @@ TEST_F(GoodsMenusTest, OnlyWhatHelpsIsOffered) {
     EXPECT_TRUE(World().market.ForThing(FurnitureType::DrinksMachine).empty());
     Item(BrownSugar).amount = 2;
     EXPECT_EQ(World().market.CountHeld(World().market.ForFood(Omelette)), 2);
+
+    Show(MakeUseOnFood(Context(), Omelette, nullptr));
+    EXPECT_TRUE(Reads("Nobody has tried this yet."));
 }
 
 TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
