@@ -226,7 +226,8 @@ class SquareMenuTest : public ShopTest {
 };
 
 TEST_F(SquareMenuTest, NothingLiesUnderAKey) {
-    Show(MakeGuestBook(Context()));
+    Show(std::make_shared<ShopFloor>(Context()))->Open(MakeGuestBook(Context()));
+    Frames(2);
     const PaintingRecord painting;
     Frames(1);
     const FloatPoint back = painting.Find("Back").value();
