@@ -358,11 +358,12 @@ class StaffList : public MenuScreen {
             Anchor::TopLeft, body.left + 35, top - 13);
         const bool showsSkills = listIndex == 1;
         if (showsSkills) {
-            const bool isJapanese = TextService::IsJapanese();
-            g.PushFont(isJapanese ? g.GetFont() : g.GetFont().WithExactSize(8));  // all alike
+            // In English some have to be small, so all are.
+            const bool isSmall = !TextService::IsJapanese();
+            g.PushFont(isSmall ? g.GetFont().WithExactSize(8) : g.GetFont());
             for (int skill = 0; skill < CharacterRecord::SkillCount; ++skill) {
                 DrawHeadingIn(g, SkillNames[static_cast<size_t>(skill)], 32, Anchor::TopRight,
-                              SkillColumn(body, skill), AdjustTop(top));
+                              SkillColumn(body, skill), AdjustTop(top) + (isSmall ? 2 : 0));
             }
             g.PopFont();
         } else {

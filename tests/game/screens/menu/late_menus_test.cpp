@@ -147,6 +147,8 @@ TEST_F(LateMenusTest, ACourseTellsWhoIsAway) {
     EXPECT_TRUE(Reads("A whole month left."));
     Show(MakeStaffList(Context()));
     EXPECT_TRUE(Reads("Away"));
+    const int32_t most = World().words[StateWord::StaffLimit];
+    EXPECT_TRUE(Reads("Hired") && Reads("1/" + std::to_string(most)));
 }
 
 TEST_F(LateMenusTest, InAFullShopSomebodyGoesForWhoeverComes) {
