@@ -189,6 +189,13 @@ void MenuScreen::ScrollToCursor(int count, int visible) {
     scrollTop = std::clamp(scrollTop, 0, std::max(count - visible, 0));
 }
 
+void MenuScreen::TurnToList(int count, int visible) {
+    lastCount = count;
+    isStray = false;
+    cursor = std::clamp(cursor, 0, std::max(count - 1, 0));
+    ScrollToCursor(count, visible);
+}
+
 void MenuScreen::MoveInPages(int count, int perPage) {
     NoteCount(count);
     if (count < 1) {

@@ -441,7 +441,7 @@ TEST_F(DrawTest, GalleryOfSpareParts) {
         DrawScrollBar(g, {120, 40, 100, 6}, 3, 11, 4);
         DrawScrollBar(g, {120, 52, 100, 6}, 0, 3, 4);
         DrawPreviews(g, pictures, world.records, *dish, 60, 110,
-                     static_cast<int>(PanelsArt::MenuBadge));
+                     static_cast<int>(PanelsArt::PlaceMedal));
         g.SetColor(ShopColor::Text);
         int y = 80;
         for (const Anchor anchor : {Anchor::TopLeft, Anchor::TopCentre, Anchor::TopRight}) {
