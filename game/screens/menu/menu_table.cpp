@@ -33,7 +33,7 @@ constexpr auto Rows = KeyedTable<MenuMode, MenuRow, MenuModeCount>({
     {MenuMode::Dismissal, {SoftLabel::None, SoftLabel::Back, 13, "Who leaves?"}},
     {MenuMode::ThingPage, {SoftLabel::None, SoftLabel::Back, 13, ""}},
     {MenuMode::Tasting, {SoftLabel::None, SoftLabel::None, 13, "Tasting"}},
-    {MenuMode::DishPage, {SoftLabel::Edit, SoftLabel::Back, 13, "Dishes"}},
+    {MenuMode::DishPage, {SoftLabel::Edit, SoftLabel::Back, 13, "Our dishes"}},
     {MenuMode::PlatePage, {SoftLabel::Mark, SoftLabel::Back, 13, "On the lane"}},
     {MenuMode::ConfirmDish, {SoftLabel::None, SoftLabel::Back, 13, "Which dish?"}},
     {MenuMode::TrainIngredient, {SoftLabel::None, SoftLabel::Back, 13, "Ingredients"}},

@@ -318,8 +318,8 @@ TEST_P(TextPlaces, TitlesLeaveRoomForArrows) {
                               "In the kitchen"}) {
         ExpectInLine(title, 150);
     }
-    for (const char* title :
-         {"Help", "Dishes", "Which dish?", "Ingredients", "Which one goes?", "Main ingredient"}) {
+    for (const char* title : {"Help", "Our dishes", "Which dish?", "Ingredients", "Which one goes?",
+                              "Main ingredient"}) {
         ExpectInLine(title, 110);
     }
 }
