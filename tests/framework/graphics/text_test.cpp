@@ -297,6 +297,7 @@ TEST(AnimatedSprite, ShowsLettersInTime) {
     EXPECT_NEAR(width(), three * 2, 2);
     EXPECT_FALSE(sprite.IsFinished());
     sprite.SkipToEnd();
+    sprite.Tick();
     EXPECT_TRUE(sprite.IsFinished());
     EXPECT_GT(width(), three * 2 + 10);
     sprite.SetLimit(3);
