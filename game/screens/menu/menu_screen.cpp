@@ -222,7 +222,7 @@ void MenuScreen::ShowMessage(const std::string& text) {
 
 void MenuScreen::Ask(const std::string& question, std::function<void()> then, Risk risk) {
     const MenuPtr message =
-        MakeMessage(Context(), question, {"Yes", "No"}, risk == Risk::Loss ? 1 : 0);
+        MakeMessage(Context(), question, {"Yes", "No"}, risk == Risk::Loss ? 1 : 0, Title());
     OpenChild<MenuScreen>(message, [then = std::move(then)](MenuScreen& asked) {
         if (asked.result == 0) {
             then();

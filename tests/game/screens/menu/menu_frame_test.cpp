@@ -95,6 +95,26 @@ TEST_F(MenuTest, ChoicesAndTheWayBackAreHeard) {
     Context().stack.frameEnd = nullptr;  // it would outlive this test
 }
 
+TEST_F(MenuTest, QuestionsAreTitledByWhoAsks) {
+    const auto isTitled = [this](const MenuPtr& menu, const char* title) {
+        stall->Open(menu);
+        Frames(2);
+        const PaintingRecord painting;
+        Frames(1);
+        const bool isFound = painting.Find(title).has_value();
+        menu->Close();
+        Frames(1);
+        return isFound;
+    };
+    EXPECT_TRUE(isTitled(MakeMessage(Context(), "Sold out."), "Notice"));
+    EXPECT_TRUE(isTitled(MakeMessage(Context(), "Quit?", {"Yes", "No"}), "The Grey Heron"));
+    TapPrompt();
+    Frames(2);
+    const PaintingRecord painting;
+    Frames(1);
+    EXPECT_TRUE(painting.Find("Buy it?") && painting.Find("Market"));
+}
+
 TEST_F(MenuTest, ATapBesideThePromptsOfAThingChangesNothing) {
     for (const int32_t type : {FurnitureType::KitchenStation, FurnitureType::Reception}) {
         const MenuPtr page =
