@@ -64,5 +64,19 @@ TEST_F(ReadablePagesTest, NamesStandOnDarkGround) {
     }
 }
 
+// Half of the arms between the cards would be neither seen nor hidden.
+TEST_F(ReadablePagesTest, CardsOfTheReviewHangOnABareWall) {
+    Show(MakeReview(Context()));
+    Press(engine::KeyCode::Return);
+    constexpr int PixelsPerUnit = 3, WindowTop = 20, BetweenCards = 45;
+    const WindowBody body = WindowShape{223, 206, 8, 8, 8}.Body();
+    const auto wallAt = [&](int x) {
+        return PixelAt(PixelsPerUnit * (body.left + x),
+                       PixelsPerUnit * (WindowTop + body.top + BetweenCards));
+    };
+    constexpr int Middle = 104, Planks = 20;
+    EXPECT_EQ(wallAt(Middle), wallAt(Middle + 2 * Planks));
+}
+
 }  // namespace
 }  // namespace heron
