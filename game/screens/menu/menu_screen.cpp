@@ -228,8 +228,10 @@ void MenuScreen::ShowMessage(const std::string& text) {
 }
 
 void MenuScreen::Ask(const std::string& question, std::function<void()> then, Risk risk) {
+    const std::string title = MenuRowOf(mode).title;  // without the number of a page
     const MenuPtr message =
-        MakeMessage(Context(), question, {"Yes", "No"}, risk == Risk::Loss ? 1 : 0);
+        MakeMessage(Context(), question, {"Yes", "No"}, risk == Risk::Loss ? 1 : 0,
+                    title.empty() ? Title() : title);
     OpenChild<MenuScreen>(message, [then = std::move(then)](MenuScreen& asked) {
         if (asked.result == 0) {
             then();

@@ -106,6 +106,26 @@ TEST_F(MenuTest, TheNumbersOfTheMainMenuStandInItsRows) {
     EXPECT_LT(std::abs(place->y - painting.Find("Dishes")->y), 12 * 3);
 }
 
+TEST_F(MenuTest, QuestionsAreTitledByWhoAsks) {
+    const auto isTitled = [this](const MenuPtr& menu, const char* title) {
+        stall->Open(menu);
+        Frames(2);
+        const PaintingRecord painting;
+        Frames(1);
+        const bool isFound = painting.Find(title).has_value();
+        menu->Close();
+        Frames(1);
+        return isFound;
+    };
+    EXPECT_TRUE(isTitled(MakeMessage(Context(), "Sold out."), "Notice"));
+    EXPECT_TRUE(isTitled(MakeMessage(Context(), "Quit?", {"Yes", "No"}), "The Grey Heron"));
+    TapPrompt();
+    Frames(2);
+    const PaintingRecord painting;
+    Frames(1);
+    EXPECT_TRUE(painting.Find("Buy it?") && painting.Find("Market"));
+}
+
 TEST_F(MenuTest, ATapBesideThePromptsOfAThingChangesNothing) {
     for (const int32_t type : {FurnitureType::KitchenStation, FurnitureType::Reception}) {
         const MenuPtr page =
