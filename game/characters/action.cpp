@@ -8,6 +8,7 @@
 #include "game/characters/agent.h"
 #include "game/data/character_record.h"
 #include "game/data/dish_values.h"
+#include "game/data/pose.h"
 
 namespace heron {
 
@@ -44,7 +45,8 @@ class Numbers {
     }
 
     void operator()(act::GoToCell& way) {
-        List(way.mode, way.cell, unused, way.patience, way.from);
+        Number(way.mode, {Agent::ToUse, Agent::ToAskForSeat});
+        List(way.cell, unused, way.patience, way.from);
     }
     void operator()(act::JoinLine& line) { List(line.patience, line.delay); }
     void operator()(act::EnterPlaceLine& line) { List(line.place); }
@@ -58,9 +60,13 @@ class Numbers {
         List(change.begins);
     }
     void operator()(act::Wait& wait) { List(wait.ticks, wait.resetsPose); }
-    void operator()(act::ShowPicture& show) { List(show.animation, show.pose, show.ticks); }
+    void operator()(act::ShowPicture& show) {
+        Number(show.animation, {-1, Pose::Count - 1});
+        List(show.pose, show.ticks);
+    }
     void operator()(act::Say& say) {
-        List(say.balloon, say.ticks);
+        Number(say.balloon, {0, BalloonCount - 1});
+        List(say.ticks);
         MayLack(say.delay);
     }
     void operator()(act::SetFlags& change) { List(change.flags); }
@@ -85,7 +91,10 @@ class Numbers {
     void operator()(act::EatQuickly& meal) { List(meal.ticks); }
     void operator()(act::EatSlowly& meal) { List(meal.ticks); }
     void operator()(act::EatBowl& meal) { List(meal.ticks); }
-    void operator()(act::Pay& pay) { List(pay.ticks, pay.plates); }
+    void operator()(act::Pay& pay) {
+        List(pay.ticks);
+        Number(pay.plates, {act::Pay::Many, act::Pay::Few});
+    }
     void operator()(act::Stay& stay) {
         List(stay.ticks, stay.end, stay.pays, stay.reacts);
         MayLack(stay.singsWell);
