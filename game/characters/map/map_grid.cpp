@@ -188,8 +188,7 @@ std::vector<Facility*> MapGrid::Unreachable(const IntRect& closed) {
 std::vector<Facility*> MapGrid::ReachableSeats(const IntRect& closed) {
     const std::vector<Facility*> unreachable = Unreachable(closed);
     std::vector<Facility*> seats = Seats();
-    std::erase_if(seats,
-                  [&](Facility* seat) { return std::ranges::count(unreachable, seat) > 0; });
+    std::erase_if(seats, [&](Facility* seat) { return std::ranges::count(unreachable, seat) > 0; });
     return seats;
 }
 
@@ -203,7 +202,8 @@ int32_t MapGrid::SumForKind(int32_t group) const {
 
 IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {
     const bool isReception = piece.type == FurnitureType::Reception;
-    const int number = piece.FindPlace(isReception && mode == 0 ? 2 : 0);
+    const int number =
+        piece.FindPlace(isReception && mode == 0 ? Place::ForPaying : Place::ForGuests);
     IntPoint point = piece.IsLane() ? piece.SeatPoint() : piece.PlacePoint(std::max(number, 0));
     int direction = piece.Places()[static_cast<size_t>(std::max(number, 0))].lineDirection;
     if (direction < 0) {
