@@ -43,7 +43,7 @@ class Facility : public std::enable_shared_from_this<Facility> {
     // guest sits at SeatPoint.
     const std::vector<Place>& Places() const;
     IntPoint PlacePoint(int place) const;          // pixels of the map
-    int FindPlace(int group, int skip = 0) const;  // -1 = none
+    int FindPlace(int group, int skip = 0) const;  // of Place::Group; -1 = none
     int GuestCapacity() const;                     // how many can use it at once
 
     // A lane piece serves while there is floor of the shop on its outer side.
