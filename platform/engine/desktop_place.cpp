@@ -32,6 +32,9 @@ std::optional<DesktopPlace> DesktopPlace::Load() {
 }
 
 void DesktopPlace::Save() const {
+    if (heron::Folders::Current().config.empty()) {
+        return;
+    }
     std::ostringstream out;
     out << x << ' ' << y << ' ' << width << ' ' << height << ' ' << extent << '\n';
     try {

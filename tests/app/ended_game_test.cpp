@@ -3,8 +3,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <map>
 #include <thread>
 
 #include "tests/app/player.h"
@@ -162,14 +164,45 @@ TEST_F(EndedGameTest, AClosedWindowStaysWhileTheShopCannotBeSaved) {
     ExpectSaved();
 }
 
-// Two would save over each other's games, and a setting could move them elsewhere.
+// Two would write over each other's games and settings, and a setting could move them elsewhere.
 TEST_F(EndedGameTest, ASecondProgramLeavesAnOpenGameAlone) {
-    PlayOn("", {"--headless"}, [] {});
-    for (const char* options : {"--headless", "--headless --set usePersistentFolder=1"}) {
-        const ProgramResult second = RunProgram(home, options);
-        EXPECT_EQ(second.code, 1);
-        EXPECT_EQ(second.output, "The game is already open.\n");
+    const TestDisplay display;
+    const std::string look = folder.path / "look", answers = folder.path / "answers";
+    std::ofstream(look) << "shot second\n";
+    std::ofstream(answers) << "\t\t\tOK\n";
+    const auto files = [&] {
+        std::map<std::string, fs::file_time_type> found;
+        for (const auto& entry : fs::recursive_directory_iterator(home)) {
+            found[entry.path()] = fs::last_write_time(entry.path());
+        }
+        return found;
+    };
+    PlayOn("pause\n", {"--headless"}, [] {});
+    const auto before = files();
+    const std::string onDisplay =
+        "SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy DISPLAY=" + display.name +
+        " LSAN_OPTIONS=detect_leaks=0";
+    for (const std::string options : {"--headless", "--headless --set usePersistentFolder=1",
+                                      "--answers ", "--headless --set device.language=ja"}) {
+        const bool hasWindow = options.ends_with(' ');
+        const ProgramResult second =
+            RunProgram(home, options + (hasWindow ? answers : "") + " --input " + look,
+                       hasWindow ? onDisplay : "");
+        EXPECT_EQ(second.code, 1) << options;
+        EXPECT_EQ(second.output, "The game is already open.\n") << options;
+        EXPECT_EQ(files(), before) << options;
     }
+    kill(program, SIGTERM);
+    ExpectSaved();
+}
+
+TEST_F(EndedGameTest, ItIsAloneAlsoWhereSettingsCannotBeKept) {
+    fs::rename(home + "/config", home + "/away");
+    fs::create_symlink("/proc/none", home + "/config");
+    PlayOn("", {"--headless"}, [] {});
+    EXPECT_EQ(RunProgram(home, "--headless").output, "The game is already open.\n");
+    fs::remove(home + "/config");
+    fs::rename(home + "/away", home + "/config");
     kill(program, SIGTERM);
     ExpectSaved();
 }
