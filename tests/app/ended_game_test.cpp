@@ -135,29 +135,25 @@ TEST_F(EndedGameTest, ALostWindowSaves) {
     ExpectSaved();
 }
 
-// Closing the window once more is no answer: he stays, can make room on the disk, and goes then.
-TEST_F(EndedGameTest, AClosedWindowStaysWhileTheShopCannotBeSaved) {
+// A second click on the window's button may come before he has read that the shop cannot be saved.
+// It loses nothing, and needs no other click once there is room on the disk.
+TEST_F(EndedGameTest, AWindowClosedAgainTriesAgainToSave) {
     const TestDisplay display;
-    const std::string log = home + "/log", shot = data + "/shots/playing.png";
-    std::string shots;  // as long as the game goes on
-    for (int i = 0; i < 1000; ++i) {
-        shots += "shot playing\nwait 20\n";
-    }
-    PlayOn(shots, {}, [&] {
+    const std::string log = home + "/log";
+    PlayOn("", {}, [&] {
         ShowOn(display);
         dup2(open(log.c_str(), O_WRONLY | O_CREAT, 0600), 2);
     });
     fs::rename(data + "/save", data + "/away");
     std::ofstream(data + "/save") << "in the way";
-    display.CloseWindows();
-    ASSERT_TRUE(Waits([&] {
-        std::ifstream file(log);
-        const std::string text(std::istreambuf_iterator<char>(file), {});
-        return text.find("The game was not saved") != text.npos;
-    }));
-    fs::remove(shot);
-    display.CloseWindows();
-    ASSERT_TRUE(Waits([&] { return fs::exists(shot); }));
+    for (const int clicks : {1, 2}) {
+        display.CloseWindows();
+        ASSERT_TRUE(Waits([&] {
+            std::ifstream file(log);
+            const std::string text(std::istreambuf_iterator<char>(file), {});
+            return std::ranges::count(text, '\n') == clicks;
+        }));
+    }
     fs::remove(data + "/save");
     fs::rename(data + "/away", data + "/save");
     display.CloseWindows();
