@@ -278,6 +278,29 @@ TEST_F(MapPictureTest, NobodyIsHiddenByTheDoorBeforeHim) {
     EXPECT_EQ(before, heads());
 }
 
+TEST_F(MapPictureTest, StaffLeapOutOfAHoleThatNothingShinesThrough) {
+    const auto screen = ShowMap();
+    const CellPos desk = World().map.FacilitiesOfKind(FurnitureType::Reception).front()->anchor;
+    const IntPoint floor = CellCenter(desk.Moved({-1, -1}));
+    screen->view.CenterView(floor);
+    Agent& clerk = World().people.SpawnAgent(Agent::Staff, 0);
+    clerk.SetPosition(Direction::Up, floor);
+    clerk.actions = {act::Rise{6}};  // he is still below
+    const auto show = [&](int32_t showsDetails) {
+        World().words[StateWord::Detailed] = showsDetails;
+        Frames(2);
+        return *engine::Application::ShownPicture();
+    };
+    const engine::Texture usual = show(0);
+    EXPECT_TRUE(usual.EncodePng() == show(1).EncodePng());
+    const IntPoint feet = screen->view.ToCanvas(floor);
+    const int scale = usual.width / 240;
+    for (const int row : {-4, 0}) {
+        const engine::Color8& pixel = usual.Row((feet.y + row) * scale)[(feet.x - 10) * scale];
+        EXPECT_EQ(GetColorOfRGB(pixel.r, pixel.g, pixel.b), GetColorOfRGB(59, 43, 51)) << row;
+    }
+}
+
 TEST_F(MapPictureTest, PlannedLanesTakeThePlaceOfWhatStandsThere) {
     MapBuckets buckets(World().map, World().records, [](const FurnitureType&, int32_t) {
         return IntRect{0, -20, 60, 50};
