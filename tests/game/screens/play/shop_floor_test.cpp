@@ -293,6 +293,11 @@ TEST_F(ShopFloorTest, TheEndOfACounterMeansTheCounter) {
     const PaintingRecord painting;
     Frames(1);
     EXPECT_TRUE(painting.Find("Kitchen station"));
+    CloseTop();
+    LookAt({ground.x, ground.y + 60});
+    StartBuilding(PlayMode::Clear);
+    TapMap(end);
+    EXPECT_EQ(shop->Tool()->GetOffer().name, "Kitchen station: no money back.");
 }
 
 TEST_F(ShopFloorTest, KeysAndFingersLookAround) {
