@@ -213,9 +213,11 @@ void MapPainter::DrawPerson(Graphics& g, const MapCommand& command) const {
     constexpr float Height = 60;
     constexpr int Depth = 8, Front = 2;  // of the open hole, and before his feet
     const int depth = Depth * sliding->hole / Sliding::HoleWidth;
-    g.SetColor(GetColorOfRGB(59, 43, 51));
-    g.FillArc(command.x - sliding->hole / 2, command.y + Front - depth, sliding->hole, depth, 0,
-              360);
+    if (depth > 1) {  // else it looks like a line
+        g.SetColor(GetColorOfRGB(59, 43, 51));
+        g.FillArc(command.x - sliding->hole / 2, command.y + Front - depth, sliding->hole, depth, 0,
+                  360);
+    }
     const int32_t y = command.y - sliding->lift;
     const float floor = std::min(y - 1, command.y);  // nothing is seen below it
     constexpr float Free = std::numeric_limits<float>::quiet_NaN();

@@ -285,14 +285,16 @@ TEST_F(MapPictureTest, StaffLeapOutOfAHoleThatNothingShinesThrough) {
     screen->view.CenterView(floor);
     Agent& clerk = World().people.SpawnAgent(Agent::Staff, 0);
     clerk.SetPosition(Direction::Up, floor);
-    clerk.actions = {act::Rise{6}};  // he is still below
-    const auto show = [&](int32_t showsDetails) {
+    const auto show = [&](int32_t ticks, int32_t showsDetails = 0) {
+        clerk.actions = {act::Rise{ticks}};
         World().words[StateWord::Detailed] = showsDetails;
         Frames(2);
         return *engine::Application::ShownPicture();
     };
-    const engine::Texture usual = show(0);
-    EXPECT_TRUE(usual.EncodePng() == show(1).EncodePng());
+    constexpr int32_t Below = 6;  // the hole is open, and he is not to be seen yet
+    const engine::Texture usual = show(Below);
+    EXPECT_TRUE(usual.EncodePng() == show(Below, 1).EncodePng());
+    EXPECT_TRUE(show(0).EncodePng() == show(1).EncodePng()) << "a slit would be a black line";
     const IntPoint feet = screen->view.ToCanvas(floor);
     const int scale = usual.width / 240;
     for (const int row : {-4, 0}) {
