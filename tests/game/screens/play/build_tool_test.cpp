@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/notices.h"
+#include "game/data/shop_text.h"
 #include "game/screens/play/build_tool.h"
 
 #include "tests/game/simulation/test_world.h"
@@ -119,6 +121,7 @@ TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
     EXPECT_EQ(frame(), (IntRect{13, 11, 3, 3}));
     EXPECT_EQ(Answer(*tool, {{18, 15}}), "");
     EXPECT_EQ(world.map.cells.TypeAt({15, 13}), FurnitureType::PlainLane);
+    EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "2 more seats.");
 
     // One cell wide counts as two, also along a wall.
     EXPECT_EQ(Answer(*BuildTool::ForClearing(world), {{13, 11}, {15, 13}}), "");
