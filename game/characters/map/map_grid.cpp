@@ -160,7 +160,7 @@ int32_t MapGrid::StoragePlaces() const {
 
 std::vector<Facility*> MapGrid::Seats() const {
     std::vector<Facility*> seats = FacilitiesOfGroup(FurnitureType::Lane);
-    std::erase_if(seats, [](const Facility* lane) { return !lane->IsServing(); });
+    std::erase_if(seats, [](const Facility* lane) { return !lane->HasSeat(); });
     return seats;
 }
 
@@ -179,7 +179,10 @@ std::vector<Facility*> MapGrid::Unreachable(const IntRect& closed) {
         const PathNodes& nodes =
             ways.FindPath(entrance.area.cell, std::numeric_limits<int>::max(), closed);
         std::erase_if(left, [&](const Facility* piece) {
-            return ways.NearestRingCell(nodes, piece->anchor) != nullptr;
+            return piece->IsLane()  // also while it is being built
+                       ? nodes.At(piece->anchor.Neighbour(Opposite(piece->SeatFacing())))
+                             .IsReached()
+                       : ways.NearestRingCell(nodes, piece->anchor) != nullptr;
         });
     }
     return left;
