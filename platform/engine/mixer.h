@@ -22,7 +22,7 @@ struct Voice {
     float heard = 1;  // the volume that glides to the wanted one
     float pitch = 1;  // 2 is an octave higher, and over in half the time
     float pace = 1;   // of that glide
-    AudioClip::Part part = {};
+    AudioClip::Parts parts = {};
 };
 
 // Adds up all voices. It is driven by the sound device's own thread, or without one by the clock,
