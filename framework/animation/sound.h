@@ -16,15 +16,11 @@ struct Sound {
     // once.
     static std::shared_ptr<Sound> Load(const std::string& file);
 
-    // What is to be played, or null. A file is read when it is first asked for.
-    std::shared_ptr<const engine::AudioClip> GetClip();
-
     std::string name;
-    std::shared_ptr<const engine::AudioClip> clip;
+    std::shared_ptr<const engine::AudioClip> clip;  // null when there is nothing to be heard
     int category = Effects;
-    int loopCount = 0;      // 0 plays it once, anything else again and again
-    std::string file = {};  // without one, `clip` is all there is
-    float sway = 0;         // the share by which its pitch differs from one time to the next
+    int loopCount = 0;  // 0 plays it once, anything else again and again
+    float sway = 0;     // the share by which its pitch differs from one time to the next
 };
 
 }  // namespace heron

@@ -92,7 +92,7 @@ void SoundManager::StopAll() {
 }
 
 SoundManager::State SoundManager::GetState(const Sound& sound) const {
-    if (!sound.clip && sound.file.empty()) {
+    if (!sound.clip) {
         return State::Missing;
     }
     const Channel* channel = Find(sound);
@@ -178,7 +178,7 @@ void SoundManager::SetChannelCount(int count) {
 
 void SoundManager::Channel::Bind(std::shared_ptr<Sound> newSound) {
     sound = std::move(newSound);
-    source.SetClip(sound ? sound->GetClip() : nullptr);
+    source.SetClip(sound ? sound->clip : nullptr);
 }
 
 SoundManager::Channel* SoundManager::Find(const Sound& sound) const {

@@ -22,7 +22,7 @@ struct Voice {
     float heard = 1;  // the volume that glides to the wanted one
     float pitch = 1;  // 2 is an octave higher, and over in half the time
     float pace = 1;   // of that glide
-    AudioClip::Part part = {};
+    AudioClip::Parts parts = {};
 };
 
 // Adds up all voices. It is driven by the sound device's own thread, or without one by the clock,
@@ -58,6 +58,7 @@ class Mixer {
   private:
     Mixer();
     ~Mixer();
+    bool IsHeard() const;
     void CutOff(Voice& voice, float pace);
     void FollowClock();
     void StepAll(uint64_t frames);
@@ -66,7 +67,7 @@ class Mixer {
     std::vector<Voice*> voices;
     std::vector<Voice> fading;  // what was cut off
     std::unique_ptr<SoundDevice> device;
-    std::atomic<bool> isHeard = false;  // the device has asked for sound
+    std::atomic<int64_t> heardAt = 0;  // when the device last asked for sound
     bool paused = false;
     float level = 1;  // of the whole output; it glides to 0 in a pause
     float fit = 1;    // turns down what would not fit into a sample, and comes back slowly

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <mutex>
+#include <string>
 #include <utility>
 
 #include "framework/core/program/log.h"
@@ -15,6 +16,7 @@ namespace engine {
 namespace {
 
 constexpr std::chrono::milliseconds Patience{500};  // for an output that closes
+constexpr std::chrono::seconds Pause{1};  // between two looks whether the output is still there
 
 }  // namespace
 
@@ -28,6 +30,7 @@ struct SoundDevice::State {
 
     SDL_AudioDeviceID Open(int rate);
     void Serve(int rate);
+    bool EndsWithin(std::chrono::milliseconds time);
     void Answer(std::span<int16_t> stereo);
 };
 
@@ -62,24 +65,39 @@ SDL_AudioDeviceID SoundDevice::State::Open(int rate) {
     return id;
 }
 
+// An output that has gone is opened anew until it is back. Nobody looks for other ways to the
+// speakers meanwhile: they could take the card from a sound server that starts again.
 void SoundDevice::State::Serve(int rate) {
-    const bool isReady = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-    const SDL_AudioDeviceID id = isReady ? Open(rate) : 0;
-    std::unique_lock lock(mutex);
-    if (id == 0 && fill) {
+    std::string driver;  // of the sound library; empty until one has worked
+    do {
+        const bool isReady = SDL_AudioInit(driver.empty() ? nullptr : driver.c_str()) == 0;
+        const SDL_AudioDeviceID id = isReady ? Open(rate) : 0;
+        if (id != 0) {
+            driver = SDL_GetCurrentAudioDriver();
+        }
+        while (SDL_GetAudioDeviceStatus(id) != SDL_AUDIO_STOPPED && !EndsWithin(Pause)) {
+        }
+        if (id != 0) {
+            SDL_CloseAudioDevice(id);
+        }
+        if (isReady) {
+            SDL_AudioQuit();
+        }
+    } while (!driver.empty() && !EndsWithin(Pause));
+    if (!EndsWithin({})) {
         heron::Log("There is no sound device; the game goes on in silence.");
     }
-    changed.wait(lock, [this] { return !fill && !isLeftBehind; });
-    lock.unlock();
-    if (id != 0) {
-        SDL_CloseAudioDevice(id);
-    }
-    if (isReady) {
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
-    lock.lock();
+    const std::lock_guard lock(mutex);
     isClosed = true;
     changed.notify_all();
+}
+
+// A device that was left behind stays here.
+bool SoundDevice::State::EndsWithin(std::chrono::milliseconds time) {
+    std::unique_lock lock(mutex);
+    const bool ends = changed.wait_for(lock, time, [this] { return !fill; });
+    changed.wait(lock, [this] { return !isLeftBehind; });
+    return ends;
 }
 
 SoundDevice::SoundDevice(int rate, Fill fill) : state(std::make_shared<State>()) {

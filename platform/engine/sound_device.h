@@ -12,7 +12,8 @@ namespace engine {
 // own.
 //
 // A sound server may stand still, and whoever speaks to it then waits without end. So another
-// thread opens and closes the output: the sound joins when it can, or never.
+// thread opens and closes the output: the sound joins when it can, or never. When the server dies,
+// the output is opened again as soon as there is a new one.
 class SoundDevice {
   public:
     using Fill = std::function<void(std::span<int16_t> stereo)>;

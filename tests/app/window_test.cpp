@@ -7,6 +7,8 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
+#include <csignal>
 #include <cstdlib>
 #include <functional>
 
@@ -94,31 +96,59 @@ class WindowTest : public testing::Test {
         return stays && Comes(isWide, wait) && Application::ShownPicture()->Row(0)[399] == White;
     }
 
-    // The sound goes into a pipe that nobody empties, or not even opens.
-    bool PlaysOnAndEnds(bool isOpened) {
-        const std::string pipe = (home.path / "sound").string();
+    // Sound goes into a pipe from now on.
+    void PlayIntoPipe(engine::AudioSource& source) {
         mkfifo(pipe.c_str(), 0600);
-        if (isOpened) {
-            fcntl(open(pipe.c_str(), O_RDONLY | O_NONBLOCK), F_SETPIPE_SZ, 4096);
-        }
         setenv("SDL_AUDIODRIVER", "disk", 1);
         setenv("SDL_DISKAUDIOFILE", pipe.c_str(), 1);
-        alarm(60);  // else who waits would wait for ever
         auto clip = std::make_shared<engine::AudioClip>();
         clip->rate = 1000;
         clip->channels = 1;
-        clip->samples.resize(20);
-        engine::AudioSource source;
+        clip->samples.assign(200, 1000);
         source.SetClip(clip);
         source.Play();
+    }
+    int OpenPipe() const { return open(pipe.c_str(), O_RDONLY | O_NONBLOCK); }
+
+    // Nobody empties the pipe, or even opens it.
+    bool PlaysOnAndEnds(bool isOpened) {
+        alarm(60);  // else who waits would wait for ever
+        engine::AudioSource source;
+        PlayIntoPipe(source);
+        if (isOpened) {
+            fcntl(OpenPipe(), F_SETPIPE_SZ, 4096);
+        }
         const bool ends = Comes([&] { return !source.IsPlaying(); }, Application::RunFrame);
         Application::Stop();
         return ends;
     }
 
+    // Whoever listens goes, and comes back later.
+    bool IsHeardAgain() {
+        std::signal(SIGPIPE, SIG_IGN);
+        engine::AudioSource source;
+        source.SetLoop(true);
+        PlayIntoPipe(source);
+        int listener = -1;
+        const auto hears = [&] {
+            std::array<int16_t, 1024> sound{};
+            return read(listener, sound.data(), sizeof sound) > 0 && sound.back() != 0;
+        };
+        for (int time = 0; time < 2; ++time) {
+            listener = OpenPipe();
+            if (!Comes(hears, Application::RunFrame)) {
+                return false;
+            }
+            close(listener);
+            usleep(200000);  // the game notices it with the next sound
+        }
+        return true;
+    }
+
     static constexpr engine::Color8 White{255, 255, 255, 255};
     const TestDisplay display;
     const TempFolder home;
+    const std::string pipe = home.path / "sound";
 };
 
 TEST_F(WindowTest, TheSecondButtonOfTheMouseReachesTheGame) {
@@ -139,6 +169,10 @@ TEST_F(WindowTest, NobodyWaitsForASoundServerThatStandsStill) {
     for (const bool isOpened : {false, true}) {
         EXPECT_EXIT(Open([&] { return PlaysOnAndEnds(isOpened); }), testing::ExitedWithCode(0), "");
     }
+}
+
+TEST_F(WindowTest, TheSoundComesBackWithItsServer) {
+    EXPECT_EXIT(Open([this] { return IsHeardAgain(); }), testing::ExitedWithCode(0), "");
 }
 
 }  // namespace

@@ -1,13 +1,15 @@
 #include "platform/engine/audio_clip.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
+#include <chrono>
 #include <cstdint>
 #include <filesystem>
 #include <fstream>
 #include <functional>
-#include <sstream>
 #include <string>
+#include <thread>
 #include <tuple>
 #include <vector>
 
@@ -38,8 +40,10 @@ std::string Wav(uint32_t coding, uint32_t channels, uint32_t rate, uint32_t bits
 }
 
 std::shared_ptr<const AudioClip> Decode(const std::string& wav) {
-    std::istringstream stream(wav);
-    return AudioClip::Decode(stream);
+    const TempFolder folder;
+    const std::string path = folder.path / "sound";
+    std::ofstream(path + ".wav", std::ios::binary) << wav;
+    return AudioClip::Load(path);
 }
 
 TEST(AudioClip, ReadsEightAndSixteenBits) {
@@ -70,25 +74,41 @@ TEST(AudioClip, RefusesWhatIsDamagedOrUnknown) {
     EXPECT_FALSE(AudioClip::Load("/no/such/file"));
 }
 
-// Forwards and back. What the file has lost meanwhile is silent.
-TEST(AudioClip, ReadsASongWhileItPlays) {
+// Forwards and back, from a disk that stands still for a while. What it keeps back is silent.
+TEST(AudioClip, ReadsASongWhileItPlaysAndWaitsForNoDisk) {
+    const auto value = [](size_t number) { return static_cast<int>(number % 30011 + 1); };
     std::string data;
-    for (uint32_t i = 0; i < 300000; ++i) {
-        data += Little(i % 30011, 2);
+    for (size_t i = 0; i < 300000; ++i) {
+        data += Little(static_cast<uint32_t>(value(i)), 2);
     }
     const TempFolder folder;
     const std::string path = folder.path / "song";
-    std::ofstream(path + ".wav", std::ios::binary) << Wav(1, 2, 22050, 16, data);
+    const std::string file = path + ".wav";
+    std::ofstream(file, std::ios::binary) << Wav(1, 2, 22050, 16, data);
     const auto song = AudioClip::Load(path);
     ASSERT_TRUE(song);
-    EXPECT_TRUE(song->samples.empty());
+    EXPECT_LT(song->samples.size(), 100000u);
     EXPECT_EQ(song->Frames(), 150000u);
-    AudioClip::Part part;
-    for (const size_t number : {0, 1, 150001, 150000, 299999, 2}) {
-        EXPECT_EQ(song->Sample(number, part), number % 30011);
+
+    AudioClip::Parts parts;
+    const auto isHeard = [&](size_t number) {
+        for (int i = 0; i < 10000 && song->Sample(number, parts) == 0; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return song->Sample(number, parts) == value(number);
+    };
+    for (const size_t number : {0, 1, 150001, 150000, 2, 100000, 299999}) {  // nothing follows that
+        EXPECT_TRUE(isHeard(number)) << number;
     }
-    std::filesystem::resize_file(path + ".wav", 1000);
-    EXPECT_EQ(song->Sample(250000, part), 0);
+
+    std::filesystem::rename(file, path);
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+    parts = {};  // a player for whom nothing is read yet
+    ASSERT_EQ(song->Sample(250000, parts), 0);
+    EXPECT_EQ(song->Sample(1, parts), value(1));
+    std::ofstream(file).close();  // waits until somebody reads, who then finds nothing
+    std::filesystem::rename(path, file);
+    EXPECT_TRUE(isHeard(299999));
 }
 
 TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {

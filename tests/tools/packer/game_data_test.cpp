@@ -251,7 +251,7 @@ TEST_F(GameData, HasEverySound) {
     for (int slot = 0; slot < Notices::SoundCount; ++slot) {
         const std::shared_ptr<Sound> sound = set.GetSounds()[slot];
         ASSERT_TRUE(sound) << slot;
-        EXPECT_TRUE(sound->GetClip()) << slot;
+        EXPECT_TRUE(sound->clip) << slot;
     }
     engine::Application::Stop();
 }

@@ -97,7 +97,8 @@ TEST_F(ShopSoundsTest, EachMomentHasItsSong) {
     EXPECT_EQ(Playing(), Slots{GameSounds::ProudSong});
     sounds.PlaySong(ShopSounds::Moment::Contest);
     EXPECT_EQ(Playing(), Slots{GameSounds::ShowSong});
-    EXPECT_TRUE(table.Get(GameSounds::ShowSong)->clip->samples.empty()) << "it fills the memory";
+    const auto& song = *table.Get(GameSounds::ShowSong)->clip;
+    EXPECT_LT(song.samples.size(), song.Frames() / 10) << "it fills the memory";
 }
 
 TEST_F(ShopSoundsTest, MusicIsSilentForASoundAndAMomentMore) {
