@@ -57,8 +57,12 @@ void Application::SetHooks(FrameHooks hooks) {
 int Application::Run() {
     CatchSignals();
     FrameLoop& loop = Loop();
-    while (!loop.quitting && (loop.hooks.update || !IsQuitRequested())) {
-        loop.RunFrame();
+    try {
+        while (!loop.quitting && (loop.hooks.update || !IsQuitRequested())) {
+            loop.RunFrame();
+        }
+    } catch (const std::exception& error) {
+        Fail(error.what());  // the program clears up all the same
     }
     if (loop.hooks.quit) {
         loop.hooks.quit();

@@ -247,6 +247,9 @@ TEST_F(ProgramTest, ItSaysWhichOfItsFilesIsDamaged) {
 }
 
 TEST_F(ProgramTest, ADiskWithoutRoomIsToldOfOnceForEachFile) {
+#ifdef __SANITIZE_THREAD__
+    GTEST_SKIP() << "The thread sanitizer could not write a file of its own.";
+#endif
     const Result result = Run("--headless --frames 100", "ulimit -f 0;");
     EXPECT_EQ(result.code, 1);
     EXPECT_EQ(std::ranges::count(result.output, '\n'), 2) << result.output;
