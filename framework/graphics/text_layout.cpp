@@ -9,14 +9,18 @@ namespace heron {
 
 namespace {
 
-// Japanese may break before every character but these.
-constexpr std::u32string_view StaysWithLine =
+// Japanese may break between any two letters; only these stay with the one before or behind them.
+constexpr std::u32string_view BeginsNoLine =
     U"、。，．・：；？！）」』】〉》ーぁぃぅぇぉっゃゅょァィゥェォッャュョ";
+constexpr std::u32string_view EndsNoLine = U"（「『【〈《";
 constexpr char32_t FirstEastAsian = 0x2E80;
 
 bool MayBreakBefore(char32_t last, char32_t next) {
+    const auto isIn = [](std::u32string_view marks, char32_t letter) {
+        return marks.find(letter) != std::u32string_view::npos;
+    };
     return last == U' ' || last == U'-' ||
-           (next >= FirstEastAsian && StaysWithLine.find(next) == std::u32string_view::npos);
+           (next >= FirstEastAsian && !isIn(BeginsNoLine, next) && !isIn(EndsNoLine, last));
 }
 
 class LayoutMaker {

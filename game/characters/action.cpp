@@ -8,6 +8,7 @@
 #include "game/characters/agent.h"
 #include "game/data/character_record.h"
 #include "game/data/dish_values.h"
+#include "game/data/pose.h"
 
 namespace heron {
 
@@ -38,44 +39,21 @@ class Numbers {
         List(walk.to, walk.speed);
         Number(walk.snap, {-15, 15});
     }
-    void operator()(act::Turn& turn) {
-        Number(turn.facing, {0, Direction::Left});
-        List(turn.delay);
-    }
 
-    void operator()(act::GoToCell& way) {
-        List(way.mode, way.cell, unused, way.patience, way.from);
-    }
     void operator()(act::JoinLine& line) { List(line.patience, line.delay); }
-    void operator()(act::EnterPlaceLine& line) { List(line.place); }
-    void operator()(act::AdvancePlaceLine& line) { List(line.place); }
     void operator()(act::TakePlace& place) { Number(place.place, {-1, 127}); }
-    void operator()(act::SetTargetFromCell& target) { List(target.cell, target.type); }
-    void operator()(act::SetTargetItem& item) { List(item.place, item.number, item.value); }
 
     void operator()(act::SetActivity& change) {
         Number(change.activity, {0, Agent::Removed - 1});
         List(change.begins);
     }
     void operator()(act::Wait& wait) { List(wait.ticks, wait.resetsPose); }
-    void operator()(act::ShowPicture& show) { List(show.animation, show.pose, show.ticks); }
     void operator()(act::Say& say) {
-        List(say.balloon, say.ticks);
+        Number(say.balloon, {0, BalloonCount - 1});
+        List(say.ticks);
         MayLack(say.delay);
     }
-    void operator()(act::SetFlags& change) { List(change.flags); }
     void operator()(act::AddFlags& change) { List(change.flags); }
-    void operator()(act::RemoveFlags& change) { List(change.flags); }
-    void operator()(act::SetTag& change) { List(change.tag); }
-
-    void operator()(act::SetRecordState& change) { Number(change.state, {0, 2}); }
-    void operator()(act::PostEvent& post) { List(post.event); }
-    void operator()(act::RunCommand& run) {
-        run.command.resize(isLoading ? numbers.size() - next : run.command.size());
-        for (int32_t& word : run.command) {
-            List(word);
-        }
-    }
 
     void operator()(act::AskForSeat& ask) { List(ask.ticks, ask.waited); }
     void operator()(act::Settle& settle) { List(settle.ticks); }
@@ -85,7 +63,10 @@ class Numbers {
     void operator()(act::EatQuickly& meal) { List(meal.ticks); }
     void operator()(act::EatSlowly& meal) { List(meal.ticks); }
     void operator()(act::EatBowl& meal) { List(meal.ticks); }
-    void operator()(act::Pay& pay) { List(pay.ticks, pay.plates); }
+    void operator()(act::Pay& pay) {
+        List(pay.ticks);
+        Number(pay.plates, {act::Pay::Many, act::Pay::Few});
+    }
     void operator()(act::Stay& stay) {
         List(stay.ticks, stay.end, stay.pays, stay.reacts);
         MayLack(stay.singsWell);
@@ -95,16 +76,44 @@ class Numbers {
     void operator()(act::Sink& sink) { List(sink.ticks); }
     void operator()(act::Cook& cook) { List(cook.ticks, cook.isOrder); }
     void operator()(act::Serve& serve) { List(serve.ticks, serve.waited); }
-    void operator()(act::Store& store) { List(store.ticks); }
     void operator()(act::ClearPlates& clear) { List(clear.ticks); }
     void operator()(act::EndRest& rest) { List(rest.ticks, unused); }
-    void operator()(act::FinishShift& finish) { List(finish.atOnce); }
     void operator()(act::Sparkle& sparkle) {
         List(sparkle.ticks);
         Number(sparkle.value, {0, DishValueCount - 1});
         Number(sparkle.amount, {0, 1000000});
         List(unused);
     }
+
+    void operator()(act::Turn& turn) {
+        Number(turn.facing, {0, Direction::Left});
+        List(turn.delay);
+    }
+    void operator()(act::GoToCell& way) {
+        Number(way.mode, {Agent::ToUse, Agent::ToAskForSeat});
+        List(way.cell, unused, way.patience, way.from);
+    }
+    void operator()(act::EnterPlaceLine& line) { List(line.place); }
+    void operator()(act::AdvancePlaceLine& line) { List(line.place); }
+    void operator()(act::SetTargetFromCell& target) { List(target.cell, target.type); }
+    void operator()(act::SetTargetItem& item) { List(item.place, item.number, item.value); }
+    void operator()(act::ShowPicture& show) {
+        Number(show.animation, {-1, Pose::Count - 1});
+        List(show.pose, show.ticks);
+    }
+    void operator()(act::SetFlags& change) { List(change.flags); }
+    void operator()(act::RemoveFlags& change) { List(change.flags); }
+    void operator()(act::SetTag& change) { List(change.tag); }
+    void operator()(act::SetRecordState& change) { Number(change.state, {0, 2}); }
+    void operator()(act::PostEvent& post) { List(post.event); }
+    void operator()(act::RunCommand& run) {
+        run.command.resize(isLoading ? numbers.size() - next : run.command.size());
+        for (int32_t& word : run.command) {
+            List(word);
+        }
+    }
+    void operator()(act::Store& store) { List(store.ticks); }
+    void operator()(act::FinishShift& finish) { List(finish.atOnce); }
 
   private:
     template <class... T>

@@ -55,13 +55,6 @@ struct WalkPath {  // round whatever stands in the way
     Progress Step(Agent& person, Shop& shop);
 };
 
-struct Turn {
-    int32_t facing = Direction::Down;
-    int32_t delay = 0;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
 struct LeaveMap {
     Progress Step(Agent& person, Shop& shop);
 };
@@ -72,15 +65,6 @@ struct Leave {  // the shop; see heron::Leave
 
 // --- Lines and places
 
-struct GoToCell {  // to the piece there; see heron::GoToCell
-    int32_t mode = 0;
-    CellPos cell{};
-    int32_t patience = -1;
-    CellPos from{};  // not set: where he stands
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
 struct JoinLine {           // at his target
     int32_t patience = -1;  // ticks, -1 = for ever
     int32_t delay = 0;      // until he moves up
@@ -88,35 +72,8 @@ struct JoinLine {           // at his target
     Progress Step(Agent& person, Shop& shop);
 };
 
-struct EnterPlaceLine {  // of a single place at his target
-    int32_t place = 0;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct AdvancePlaceLine {
-    int32_t place = 0;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
 struct TakePlace {  // at his target
     int32_t place = 0;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct SetTargetFromCell {  // if a piece of that type stands there
-    CellPos cell{};
-    int32_t type = 0;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct SetTargetItem {  // leaves a number at a place of his target
-    int32_t place = 0;
-    int32_t number = 0;
-    int32_t value = 0;
 
     Progress Step(Agent& person, Shop& shop);
 };
@@ -145,14 +102,6 @@ struct Wait {
     Progress Step(Agent& person, Shop& shop);
 };
 
-struct ShowPicture {
-    int32_t animation = -1;
-    int32_t pose = 0;
-    int32_t ticks = 0;  // that are left
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
 struct Say {
     Balloon balloon{};
     int32_t ticks = 20;
@@ -161,66 +110,8 @@ struct Say {
     Progress Step(Agent& person, Shop& shop);
 };
 
-struct SetFlags {  // exactly these
-    int32_t flags = 0;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
 struct AddFlags {
     int32_t flags = 0;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct RemoveFlags {
-    int32_t flags = 0;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct SetTag {
-    int32_t tag = -1;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct ClearActions {
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct StartAnew {  // without actions, on the way
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct MarkA {  // nothing happens: for whoever looks for it
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct MarkB {
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct Unknown {  // nobody can do it, and it goes
-    Progress Step(Agent& person, Shop& shop);
-};
-
-// --- What the game hears of him
-
-struct SetRecordState {  // of his character
-    int32_t state = 0;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct PostEvent {
-    int32_t event = 0;
-
-    Progress Step(Agent& person, Shop& shop);
-};
-
-struct RunCommand {  // of a script
-    std::vector<int32_t> command{};
 
     Progress Step(Agent& person, Shop& shop);
 };
@@ -232,10 +123,6 @@ struct AskForSeat {  // at the reception; the clerk does it too
     int32_t waited = 0;
 
     Progress Step(Agent& person, Shop& shop);
-};
-
-struct ActAtCounter {  // looks at the lane; see heron::ActAtCounter
-    Progress Step(Agent& guest, Shop& shop);
 };
 
 struct Settle {
@@ -336,12 +223,6 @@ struct Serve {  // a plate from his station
     Progress Step(Agent& cook, Shop& shop);
 };
 
-struct Store {  // a plate in his station
-    int32_t ticks = 0;
-
-    Progress Step(Agent& cook, Shop& shop);
-};
-
 struct ClearPlates {
     int32_t ticks = 0;
 
@@ -354,18 +235,137 @@ struct EndRest {
     Progress Step(Agent& employee, Shop& shop);
 };
 
-struct FinishShift {
-    bool atOnce = false;  // whatever else he does ends
-
-    Progress Step(Agent& employee, Shop& shop);
-};
-
 struct Sparkle {  // he finds something for the new dish
     int32_t ticks = -1;
     int32_t value = 0;  // of the dish
     int32_t amount = 0;
 
     Progress Step(Agent& developer, Shop& shop);
+};
+
+// --- No rule queues these. A saved game may hold them, and whoever does one of them goes on
+
+struct Turn {
+    int32_t facing = Direction::Down;
+    int32_t delay = 0;
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct GoToCell {  // to the piece there; see heron::GoToCell
+    int32_t mode = 0;
+    CellPos cell{};
+    int32_t patience = -1;
+    CellPos from{};  // not set: where he stands
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct EnterPlaceLine {  // of a single place at his target
+    int32_t place = 0;
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct AdvancePlaceLine {
+    int32_t place = 0;
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct SetTargetFromCell {  // if a piece of that type stands there
+    CellPos cell{};
+    int32_t type = 0;
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct SetTargetItem {  // leaves a number at a place of his target
+    int32_t place = 0;
+    int32_t number = 0;
+    int32_t value = 0;
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct ShowPicture {
+    int32_t animation = -1;
+    int32_t pose = 0;
+    int32_t ticks = 0;  // that are left
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct SetFlags {  // exactly these
+    int32_t flags = 0;
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct RemoveFlags {
+    int32_t flags = 0;
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct SetTag {
+    int32_t tag = -1;
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct ClearActions {
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct StartAnew {  // without actions, on the way
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct MarkA {  // nothing happens: for whoever looks for it
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct MarkB {
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct Unknown {  // nobody can do it, and it goes
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct SetRecordState {  // of his character
+    int32_t state = 0;
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct PostEvent {
+    int32_t event = 0;
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct RunCommand {  // of a script
+    std::vector<int32_t> command{};
+
+    Progress Step(Agent& person, Shop& shop);
+};
+
+struct ActAtCounter {  // looks at the lane; see heron::ActAtCounter
+    Progress Step(Agent& guest, Shop& shop);
+};
+
+struct Store {  // a plate in his station
+    int32_t ticks = 0;
+
+    Progress Step(Agent& cook, Shop& shop);
+};
+
+struct FinishShift {
+    bool atOnce = false;  // whatever else he does ends
+
+    Progress Step(Agent& employee, Shop& shop);
 };
 
 }  // namespace act

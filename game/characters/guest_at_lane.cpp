@@ -158,7 +158,9 @@ std::vector<Facility*> FindCashMachines(const Agent& guest, Shop& shop) {
                   [](const Facility* piece) { return !piece->Record().IsFor(Pastime::DrawMoney); });
     const bool wasThere = std::ranges::any_of(
         machines, [&](const Facility* machine) { return guest.seenFlags.at(machine->type); });
-    return wasThere ? std::vector<Facility*>() : machines;
+    std::erase_if(machines,
+                  [&](const Facility* machine) { return wasThere || !machine->IsFinished(); });
+    return machines;
 }
 
 // He has too little money even for the cheapest dish.
@@ -167,31 +169,16 @@ bool FetchMoney(Agent& guest, Shop& shop, int32_t impatience) {
     if (guest.wallet >= shop.dishes.LowestPrice() || !thinksOfIt || impatience >= 80) {
         return false;
     }
-    const std::vector<Facility*> machines = FindCashMachines(guest, shop);
-    if (machines.empty()) {
-        return false;
-    }
-    Facility* best = nullptr;
-    int32_t lowest = 0;
-    const PathNodes& nodes = shop.map.ways.FindPath(shop.map.cells.Clamp(guest.Cell()));
-    for (Facility* machine : machines) {
-        const PathNode* beside = shop.map.ways.NearestRingCell(nodes, machine->anchor);
-        if (!machine->IsFinished() || !beside) {
-            continue;
-        }
-        const int32_t score =
-            std::min(30, beside->cost / 10) + 1000 * shop.people.CountWaiting(*machine, -1, &guest);
-        if (!best || score < lowest) {
-            best = machine;
-            lowest = score;
-        }
-    }
-    if (best) {
+    Facility* machine = shop.people.FindBest(
+        guest, FindCashMachines(guest, shop), [&](const Facility& piece, int32_t steps) {
+            return std::min(30, steps) + 1000 * shop.people.CountWaiting(piece, -1, &guest);
+        });
+    if (machine) {
         guest.SetFlag(Agent::OnErrand);
         guest.ClearActions();
-        GoToCell(guest, shop, Agent::ToUse, *best);
+        GoToCell(guest, shop, Agent::ToUse, *machine);
     }
-    return best;
+    return machine;
 }
 
 // In the last hours before closing time those who eat slowly think of going home.

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <functional>
-#include <limits>
 
 #include "game/characters/guest.h"
 #include "game/characters/people.h"
@@ -16,7 +15,6 @@ namespace {
 struct Candidate {
     Facility* piece;
     int32_t distance;
-    int32_t weight;
 };
 
 // Rides and songs are not for everybody.
@@ -55,7 +53,7 @@ std::vector<Candidate> FindNear(Shop& shop, CellPos from, const std::vector<Faci
     for (Facility* piece : pieces) {
         const PathNode* beside = shop.map.ways.NearestRingCell(nodes, piece->anchor);
         if (beside) {
-            candidates.push_back({piece, beside->cost / 10, 0});
+            candidates.push_back({piece, beside->cost / 10});
         }
     }
     std::ranges::stable_sort(candidates, {}, &Candidate::distance);
@@ -108,31 +106,16 @@ bool IsNearDoor(Shop& shop, const Facility& piece) {
 }
 
 Facility* ChooseReception(Agent& guest, Shop& shop, Agent::LineMode mode, int longest) {
-    struct Choice {
-        Facility* piece;
-        int32_t waiting;
+    const auto countWaiting = [&](const Facility& reception) {
+        return shop.people.CountWaiting(reception, mode, &guest);
     };
-    std::vector<Choice> choices;
-    for (Facility* piece : shop.map.FacilitiesOfKind(FurnitureType::Reception)) {
-        const int32_t waiting = shop.people.CountWaiting(*piece, mode, &guest);
-        if (piece->IsFinished() && waiting < longest) {
-            choices.push_back({piece, waiting});
-        }
-    }
-    if (choices.empty()) {
-        return nullptr;
-    }
-    Facility* best = nullptr;
-    int32_t lowest = std::numeric_limits<int32_t>::max();
-    const PathNodes& nodes = shop.map.ways.FindPath(shop.map.cells.Clamp(guest.Cell()));
-    for (const Choice& choice : choices) {
-        const PathNode* beside = shop.map.ways.NearestRingCell(nodes, choice.piece->anchor);
-        if (beside && beside->cost / 10 + 2 * choice.waiting < lowest) {
-            lowest = beside->cost / 10 + 2 * choice.waiting;
-            best = choice.piece;
-        }
-    }
-    return best;
+    std::vector<Facility*> receptions = shop.map.FacilitiesOfKind(FurnitureType::Reception);
+    std::erase_if(receptions, [&](const Facility* reception) {
+        return !reception->IsFinished() || countWaiting(*reception) >= longest;
+    });
+    return shop.people.FindBest(guest, receptions, [&](const Facility& reception, int32_t steps) {
+        return steps + 2 * countWaiting(reception);
+    });
 }
 
 }  // namespace heron

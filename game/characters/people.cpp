@@ -273,20 +273,26 @@ bool People::IsSeatFree(const Facility& lane, const Agent& guest) const {
 }
 
 Facility* People::FindNearest(const Agent& person, const std::vector<Facility*>& pieces) {
+    return FindBest(person, pieces, [](const Facility&, int32_t steps) { return steps; });
+}
+
+Facility* People::FindBest(const Agent& person, const std::vector<Facility*>& pieces,
+                           const Score& score) {
     if (pieces.empty()) {
         return nullptr;
     }
-    Facility* nearest = nullptr;
-    int32_t lowest = PathNode::NotReached;
+    Facility* best = nullptr;
+    int32_t lowest = std::numeric_limits<int32_t>::max();
     const PathNodes& nodes = shop.map.ways.FindPath(shop.map.cells.Clamp(person.Cell()));
     for (Facility* piece : pieces) {
         const PathNode* beside = shop.map.ways.NearestRingCell(nodes, piece->anchor);
-        if (beside && beside->cost < lowest) {
-            lowest = beside->cost;
-            nearest = piece;
+        const int32_t points = beside ? score(*piece, beside->cost / 10) : lowest;
+        if (points < lowest) {
+            lowest = points;
+            best = piece;
         }
     }
-    return nearest;
+    return best;
 }
 
 void People::StopWaitingForSeat(const Agent& guest) {

@@ -80,8 +80,12 @@ class People {
     // Seats. One is free when it serves and is nobody's, on his way or on an errand either.
     bool IsSeatFree(const Facility& lane, const Agent& guest) const;  // or his own
     Facility* FindFreeSeat(const Agent& guest) { return FindNearest(guest, FreeSeats()); }
-    // The piece with the shortest way, null when there is none.
+    // The piece with the shortest way, or the one with the lowest score of those that he can reach;
+    // null when there is none.
     Facility* FindNearest(const Agent& person, const std::vector<Facility*>& pieces);
+    using Score = std::function<int32_t(const Facility& piece, int32_t steps)>;
+    Facility* FindBest(const Agent& person, const std::vector<Facility*>& pieces,
+                       const Score& score);
     void WaitForSeat(Agent& guest) { waitingForSeat.emplace_back(&guest); }
     void StopWaitingForSeat(const Agent& guest);
     bool IsAnybodyWaitingForSeat() const { return !waitingForSeat.empty(); }

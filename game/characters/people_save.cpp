@@ -181,6 +181,11 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
          {&person.target, &person.nextTarget, &person.seat, &person.seatPart}) {
         PieceField(fields, *piece);
     }
+    lateLinks.Add([&person] {
+        if (person.nextTarget && !person.nextTarget->IsLane()) {
+            throw DataFormatException("a guest with a seat that is none");
+        }
+    });
     ReservationFields(fields, person);
     fields.Int32(person.wallet, {0, std::numeric_limits<int32_t>::max() / 2, true});
     counters(person.tip, person.visitCount);

@@ -15,8 +15,6 @@ namespace heron {
 
 namespace {
 
-constexpr int ForStaff = 1;  // group of places
-
 void QueueGoodbye(Agent& employee, Balloon balloon) {
     employee.QueueWait(2);
     employee.QueueAction(act::Say{balloon, 10});
@@ -34,7 +32,7 @@ bool IsOpen(Shop& shop) {
 
 // Steps to the place at his station from which he cooks, or the one from which he serves.
 void QueueTakePlace(Agent& employee, const Facility& station, int number) {
-    const int place = station.FindPlace(ForStaff, number);
+    const int place = station.FindPlace(Place::ForStaff, number);
     if (place < 0) {
         return;
     }
@@ -213,7 +211,7 @@ void TakeWorkplace(Agent& employee, Shop& shop, Facility& piece) {
     employee.SetActivity(Agent::OnTheWay, shop);
     employee.target = &piece;
     employee.stayMode = 1;
-    employee.SetSeat(piece.FindPlace(ForStaff));
+    employee.SetSeat(piece.FindPlace(Place::ForStaff));
     const bool invents = piece.type == FurnitureType::TestKitchen;
     if (invents) {
         // Several stand in a row.

@@ -17,7 +17,8 @@ constexpr int32_t PutsAt = 6;  // position on the lane piece in front of a stati
 
 // The lane before his station; null when there is none or it stands still.
 Facility* LaneOf(const Agent& cook, Shop& shop) {
-    Facility* lane = cook.seat ? shop.map.lanes.CounterOf(*cook.seat) : nullptr;
+    const Facility* station = cook.seat.Get();
+    Facility* lane = station && station->IsStation() ? shop.map.lanes.CounterOf(*station) : nullptr;
     return lane && shop.map.lanes.Length(*lane) > 0 ? lane : nullptr;
 }
 

@@ -109,12 +109,11 @@ bool IsPlaceTaken(const Agent& person, int32_t place, Shop& shop) {
 
 // The number of a place at his target that nobody else has, -1 = none.
 int32_t FindFreePlace(const Agent& person, const Facility& piece, Shop& shop) {
-    constexpr int ForPaying = 2;
     int32_t first = 0;
     int32_t last = piece.GuestCapacity() - 1;
     if (piece.type == FurnitureType::Reception) {
         const bool pays = person.reservation.mode != Agent::ToAskForSeat;
-        first = last = piece.FindPlace(pays ? ForPaying : 0);
+        first = last = piece.FindPlace(pays ? Place::ForPaying : Place::ForGuests);
     }
     for (int32_t place = first; place <= last; place++) {
         if (!IsPlaceTaken(person, place, shop)) {

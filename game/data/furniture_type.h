@@ -18,7 +18,9 @@ struct Workbench;
 // thing's cell, whose middle is 30, 15. Facings and directions: 0 up right, 1 down right, 2 down
 // left, 3 up left on the screen.
 struct Place {
-    int32_t group = 0;  // 0 guests, 1 staff, 2 guests who pay
+    enum Group : int32_t { ForGuests, ForStaff, ForPaying };
+
+    int32_t group = ForGuests;
     int32_t x = 30;
     int32_t y = 15;
     int32_t facing = 0;

@@ -13,8 +13,6 @@ namespace {
 
 using Places = std::vector<Place>;
 
-enum PlaceGroup : int32_t { ForGuest, ForStaff, ForPaying };
-
 template <Places (*places)(int32_t frame)>
 std::vector<Places> ForEachFacing() {
     return {places(0), places(1), places(2), places(3)};
@@ -23,19 +21,18 @@ std::vector<Places> ForEachFacing() {
 // The desk stands between the clerk and the guest, who look at each other.
 Places AtReception(int32_t frame) {
     const IntPoint step = GameTables::ScreenSteps[static_cast<size_t>(frame)];
-    const Place guest{.group = ForGuest,
-                      .x = 30 + 10 * step.x,
+    const Place guest{.x = 30 + 10 * step.x,
                       .y = 15 + 5 * step.y,
                       .facing = (frame + 2) % 4,
                       .pose = Pose::Walk,
                       .lineDirection = frame};
-    const Place clerk{.group = ForStaff,
+    const Place clerk{.group = Place::ForStaff,
                       .x = 30 - 10 * step.x,
                       .y = 15 - 5 * step.y,
                       .facing = frame,
                       .pose = Pose::Stand};
     Place paying = guest;
-    paying.group = ForPaying;
+    paying.group = Place::ForPaying;
     return {guest, clerk, paying};
 }
 
@@ -50,7 +47,7 @@ Places OnBench(int32_t frame) {
 // The cook looks at the lane, where the dish lies too; the second place is for putting it there.
 Places AtStation(int32_t frame) {
     const Place cooks{
-        .group = ForStaff, .facing = frame, .pose = Pose::Stand, .lineDirection = frame};
+        .group = Place::ForStaff, .facing = frame, .pose = Pose::Stand, .lineDirection = frame};
     Place serves = cooks;
     serves.pose = Pose::PutOnLane;
     return {cooks, serves};
@@ -58,7 +55,7 @@ Places AtStation(int32_t frame) {
 
 // At its edge, for beside it may be a wall.
 std::vector<Places> InTestKitchen() {
-    return {{{.group = ForStaff, .x = 14, .y = 23, .pose = Pose::Shape}}};
+    return {{{.group = Place::ForStaff, .x = 14, .y = 23, .pose = Pose::Shape}}};
 }
 
 // Machines have their front at the lower left or the lower right.

@@ -8,7 +8,7 @@ namespace heron {
 
 struct Place;
 
-// What a guest does for his pleasure. Each pastime looks different, see posture.cpp.
+// What a guest does for his pleasure. A new pastime needs its poses in posture.cpp.
 enum class Pastime {
     BuyDrink,
     Touch,
@@ -56,8 +56,8 @@ struct Workbench {
 };
 
 // What people do at a kind of thing, and where: all that its row in the tables of the game cannot
-// say. A new kind needs that row, one here and its pictures; reading the tables tells what is
-// missing.
+// say. A new kind needs that row, its number in FurnitureType::Type, a row here and its pictures;
+// reading the tables tells what is missing.
 struct FurnitureUse {
     int32_t type = 0;                             // FurnitureType::Type
     std::vector<std::vector<Place>> (*places)();  // by frame

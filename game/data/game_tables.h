@@ -67,9 +67,6 @@ class GameTables {
     static constexpr std::array<Season, 4> Seasons{
         {{"Spring", "Spr"}, {"Summer", "Sum"}, {"Autumn", "Aut"}, {"Winter", "Win"}}};
 
-    // What somebody does now: his action (see People), where it says more, else his activity 0
-    // to 8.
-
     // One step on the slanted screen for each facing, in halves of a cell.
     static constexpr std::array<IntPoint, 4> ScreenSteps{{{1, -1}, {1, 1}, {-1, 1}, {-1, -1}}};
     // The order in which a search for a way tries the directions.

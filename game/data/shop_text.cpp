@@ -48,11 +48,7 @@ std::string FillText(std::string_view packed, const Translate& translate) {
         return {};
     }
     for (std::string& part : parts) {
-        if (translate) {
-            part = translate(part);
-        } else {
-            std::erase(part, NameMark);
-        }
+        part = translate ? translate(part) : WithoutMark(part);
     }
     const std::string text = std::move(parts[0]);
     parts.erase(parts.begin());

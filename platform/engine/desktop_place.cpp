@@ -1,7 +1,6 @@
 #include "platform/engine/desktop_place.h"
 
 #include <exception>
-#include <filesystem>
 #include <sstream>
 #include <string>
 
@@ -21,11 +20,7 @@ std::string FileName() {
 }  // namespace
 
 std::optional<DesktopPlace> DesktopPlace::Load() {
-    std::error_code error;
-    if (!std::filesystem::is_regular_file(FileName(), error)) {
-        return std::nullopt;  // a pipe would keep the program waiting
-    }
-    std::istringstream in(heron::ReadFile(FileName()).value_or(""));
+    std::istringstream in(heron::ReadFileAtOnce(FileName()).value_or(""));
     DesktopPlace place;
     int extent = 0;
     in >> place.x >> place.y >> place.width >> place.height >> extent;
@@ -37,6 +32,9 @@ std::optional<DesktopPlace> DesktopPlace::Load() {
 }
 
 void DesktopPlace::Save() const {
+    if (heron::Folders::Current().config.empty()) {
+        return;
+    }
     std::ostringstream out;
     out << x << ' ' << y << ' ' << width << ' ' << height << ' ' << extent << '\n';
     try {

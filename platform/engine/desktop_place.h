@@ -15,7 +15,8 @@ struct DesktopPlace {
     Extent extent = Window;  // what it filled
 
     static std::optional<DesktopPlace> Load();  // none when there is none that makes sense
-    void Save() const;                          // a failure is only logged: nothing is lost
+    // Without a folder for it nothing is kept. A failure is only logged: nothing is lost.
+    void Save() const;
 };
 
 }  // namespace engine

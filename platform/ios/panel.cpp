@@ -63,9 +63,7 @@ void Panel::show(const std::string& title, const std::string& text, int32_t mode
     alert->AddTextField();
     alert->textField->keyboard =
         mode != 0 ? uikit::TextField::Keyboard::Default : uikit::TextField::Keyboard::Number;
-    std::string shown = text;
-    std::erase(shown, NameMark);
-    alert->textField->SetText(shown);
+    alert->textField->SetText(WithoutMark(text));
     alert->textField->SelectAll();  // whoever types replaces it
     alert->clicked = [this](int index) { clickedButtonAtIndex(index); };
     alert_ = alert;

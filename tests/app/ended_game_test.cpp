@@ -3,8 +3,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <map>
 #include <thread>
 
 #include "tests/app/player.h"
@@ -133,43 +135,70 @@ TEST_F(EndedGameTest, ALostWindowSaves) {
     ExpectSaved();
 }
 
-// Closing the window once more is no answer: he stays, can make room on the disk, and goes then.
-TEST_F(EndedGameTest, AClosedWindowStaysWhileTheShopCannotBeSaved) {
+// A second click on the window's button may come before he has read that the shop cannot be saved.
+// It loses nothing, and needs no other click once there is room on the disk.
+TEST_F(EndedGameTest, AWindowClosedAgainTriesAgainToSave) {
     const TestDisplay display;
-    const std::string log = home + "/log", shot = data + "/shots/playing.png";
-    std::string shots;  // as long as the game goes on
-    for (int i = 0; i < 1000; ++i) {
-        shots += "shot playing\nwait 20\n";
-    }
-    PlayOn(shots, {}, [&] {
+    const std::string log = home + "/log";
+    PlayOn("", {}, [&] {
         ShowOn(display);
         dup2(open(log.c_str(), O_WRONLY | O_CREAT, 0600), 2);
     });
     fs::rename(data + "/save", data + "/away");
     std::ofstream(data + "/save") << "in the way";
-    display.CloseWindows();
-    ASSERT_TRUE(Waits([&] {
-        std::ifstream file(log);
-        const std::string text(std::istreambuf_iterator<char>(file), {});
-        return text.find("The game was not saved") != text.npos;
-    }));
-    fs::remove(shot);
-    display.CloseWindows();
-    ASSERT_TRUE(Waits([&] { return fs::exists(shot); }));
+    for (const int clicks : {1, 2}) {
+        display.CloseWindows();
+        ASSERT_TRUE(Waits([&] {
+            std::ifstream file(log);
+            const std::string text(std::istreambuf_iterator<char>(file), {});
+            return std::ranges::count(text, '\n') == clicks;
+        }));
+    }
     fs::remove(data + "/save");
     fs::rename(data + "/away", data + "/save");
     display.CloseWindows();
     ExpectSaved();
 }
 
-// Two would save over each other's games, and a setting could move them elsewhere.
+// Two would write over each other's games and settings, and a setting could move them elsewhere.
 TEST_F(EndedGameTest, ASecondProgramLeavesAnOpenGameAlone) {
-    PlayOn("", {"--headless"}, [] {});
-    for (const char* options : {"--headless", "--headless --set usePersistentFolder=1"}) {
-        const ProgramResult second = RunProgram(home, options);
-        EXPECT_EQ(second.code, 1);
-        EXPECT_EQ(second.output, "The game is already open.\n");
+    const TestDisplay display;
+    const std::string look = folder.path / "look", answers = folder.path / "answers";
+    std::ofstream(look) << "shot second\n";
+    std::ofstream(answers) << "\t\t\tOK\n";
+    const auto files = [&] {
+        std::map<std::string, fs::file_time_type> found;
+        for (const auto& entry : fs::recursive_directory_iterator(home)) {
+            found[entry.path()] = fs::last_write_time(entry.path());
+        }
+        return found;
+    };
+    PlayOn("pause\n", {"--headless"}, [] {});
+    const auto before = files();
+    const std::string onDisplay =
+        "SDL_VIDEODRIVER=x11 SDL_AUDIODRIVER=dummy DISPLAY=" + display.name +
+        " LSAN_OPTIONS=detect_leaks=0";
+    for (const std::string options : {"--headless", "--headless --set usePersistentFolder=1",
+                                      "--answers ", "--headless --set device.language=ja"}) {
+        const bool hasWindow = options.ends_with(' ');
+        const ProgramResult second =
+            RunProgram(home, options + (hasWindow ? answers : "") + " --input " + look,
+                       hasWindow ? onDisplay : "");
+        EXPECT_EQ(second.code, 1) << options;
+        EXPECT_EQ(second.output, "The game is already open.\n") << options;
+        EXPECT_EQ(files(), before) << options;
     }
+    kill(program, SIGTERM);
+    ExpectSaved();
+}
+
+TEST_F(EndedGameTest, ItIsAloneAlsoWhereSettingsCannotBeKept) {
+    fs::rename(home + "/config", home + "/away");
+    fs::create_symlink("/proc/none", home + "/config");
+    PlayOn("", {"--headless"}, [] {});
+    EXPECT_EQ(RunProgram(home, "--headless").output, "The game is already open.\n");
+    fs::remove(home + "/config");
+    fs::rename(home + "/away", home + "/config");
     kill(program, SIGTERM);
     ExpectSaved();
 }

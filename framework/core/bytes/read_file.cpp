@@ -27,4 +27,9 @@ std::optional<std::string> ReadFile(const std::string& path) {
     return bytes;
 }
 
+std::optional<std::string> ReadFileAtOnce(const std::string& path) {
+    std::error_code unknown;
+    return std::filesystem::is_regular_file(path, unknown) ? ReadFile(path) : std::nullopt;
+}
+
 }  // namespace heron

@@ -45,8 +45,7 @@ bool TakesPart(std::string_view text) {
 
 // The text on one line and without the mark that keeps typed names from being translated.
 std::string MakeKey(std::string_view text) {
-    std::string key = TextUtil::Replace(text, "\r\n", "\n");
-    std::erase(key, NameMark);
+    const std::string key = WithoutMark(TextUtil::Replace(text, "\r\n", "\n"));
     return TextUtil::Replace(TextUtil::Replace(key, "\n", "\\n"), "\t", "\\t");
 }
 

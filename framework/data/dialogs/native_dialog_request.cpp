@@ -31,7 +31,7 @@ NativeDialogRequest::NativeDialogRequest(const std::string& titleText, TextField
       field(std::move(textField)),
       confirmCaption(Lookup(confirmText)),
       cancelCaption(Lookup(cancelText)) {
-    std::erase(field.text, NameMark);
+    field.text = WithoutMark(field.text);
 }
 
 std::shared_ptr<NativeDialogRequest> NativeDialogRequest::GetActive() {

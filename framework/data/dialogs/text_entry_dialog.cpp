@@ -77,8 +77,7 @@ void TextEntryDialog::OnResult(bool confirmed) {
 }
 
 std::string TextEntryDialog::Finish(std::string typed) const {
-    std::erase(typed, NameMark);
-    typed = TextUtil::Replace(typed, "\n", " ");
+    typed = TextUtil::Replace(WithoutMark(typed), "\n", " ");
     if (trimResult) {
         typed = TextUtil::Trim(typed);
     }

@@ -43,11 +43,13 @@ class Facility : public std::enable_shared_from_this<Facility> {
     // guest sits at SeatPoint.
     const std::vector<Place>& Places() const;
     IntPoint PlacePoint(int place) const;          // pixels of the map
-    int FindPlace(int group, int skip = 0) const;  // -1 = none
+    int FindPlace(int group, int skip = 0) const;  // of Place::Group; -1 = none
     int GuestCapacity() const;                     // how many can use it at once
 
-    // A lane piece serves while there is floor of the shop on its outer side.
-    bool IsServing() const { return seat.serves; }
+    // A lane piece has a seat while there is floor of the shop on its outer side, and serves there
+    // as soon as it is finished.
+    bool HasSeat() const { return seat.exists; }
+    bool IsServing() const { return HasSeat() && IsFinished(); }
     int SeatFacing() const { return seat.facing; }  // of its guest
     IntPoint SeatPoint() const;                     // pixels of the map
 
@@ -91,7 +93,7 @@ class Facility : public std::enable_shared_from_this<Facility> {
     friend class MapGrid;
 
     struct Seat {
-        bool serves = false;
+        bool exists = false;
         int32_t facing = -1;
         IntPoint point{};  // from the left top of the cell
     };

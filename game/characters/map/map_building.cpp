@@ -293,7 +293,7 @@ void MapGrid::RefreshJoins(const IntRect& area) {
 void MapGrid::RefreshSeat(Facility& piece) const {
     piece.seat = {};
     const int facing = piece.IsLane() ? LaneShape::FacingRemap(piece.direction) : -1;
-    if (facing < 0 || !piece.IsFinished()) {
+    if (facing < 0) {
         return;
     }
     const CellPos outside = piece.anchor.Neighbour(Opposite(facing));

@@ -1,6 +1,7 @@
 #include "game/characters/map/map_grid.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 
 #include "game/data/furniture_type.h"
@@ -157,24 +158,41 @@ int32_t MapGrid::StoragePlaces() const {
     return places;
 }
 
+std::vector<Facility*> MapGrid::Seats() const {
+    std::vector<Facility*> seats = FacilitiesOfGroup(FurnitureType::Lane);
+    std::erase_if(seats, [](const Facility* lane) { return !lane->HasSeat(); });
+    return seats;
+}
+
 int32_t MapGrid::CountSeats() const {
-    return static_cast<int32_t>(std::ranges::count_if(
-        pieces.All(), [](const std::shared_ptr<Facility>& piece) { return piece->IsServing(); }));
+    return static_cast<int32_t>(Seats().size());
+}
+
+std::vector<Facility*> MapGrid::Unreachable(const IntRect& closed) {
+    std::vector<Facility*> left = Seats();
+    std::ranges::copy_if(FacilitiesWithFlag(FurnitureType::Reachable), std::back_inserter(left),
+                         &Facility::IsFinished);
+    for (const AreaNode& entrance : areaNodes) {
+        if (left.empty()) {
+            break;
+        }
+        const PathNodes& nodes =
+            ways.FindPath(entrance.area.cell, std::numeric_limits<int>::max(), closed);
+        std::erase_if(left, [&](const Facility* piece) {
+            return piece->IsLane()  // also while it is being built
+                       ? nodes.At(piece->anchor.Neighbour(Opposite(piece->SeatFacing())))
+                             .IsReached()
+                       : ways.NearestRingCell(nodes, piece->anchor) != nullptr;
+        });
+    }
+    return left;
 }
 
 std::vector<Facility*> MapGrid::ReachableSeats(const IntRect& closed) {
-    std::vector<Facility*> reached;
-    for (const AreaNode& entrance : areaNodes) {
-        const PathNodes& nodes =
-            ways.FindPath(entrance.area.cell, std::numeric_limits<int>::max(), closed);
-        for (Facility* lane : FacilitiesOfGroup(FurnitureType::Lane)) {
-            if (lane->IsServing() && ways.ApproachNode(nodes, lane->anchor, 0) != nullptr &&
-                std::ranges::find(reached, lane) == reached.end()) {
-                reached.push_back(lane);
-            }
-        }
-    }
-    return reached;
+    const std::vector<Facility*> unreachable = Unreachable(closed);
+    std::vector<Facility*> seats = Seats();
+    std::erase_if(seats, [&](Facility* seat) { return std::ranges::count(unreachable, seat) > 0; });
+    return seats;
 }
 
 int32_t MapGrid::SumForKind(int32_t group) const {
@@ -187,7 +205,8 @@ int32_t MapGrid::SumForKind(int32_t group) const {
 
 IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {
     const bool isReception = piece.type == FurnitureType::Reception;
-    const int number = piece.FindPlace(isReception && mode == 0 ? 2 : 0);
+    const int number =
+        piece.FindPlace(isReception && mode == 0 ? Place::ForPaying : Place::ForGuests);
     IntPoint point = piece.IsLane() ? piece.SeatPoint() : piece.PlacePoint(std::max(number, 0));
     int direction = piece.Places()[static_cast<size_t>(std::max(number, 0))].lineDirection;
     if (direction < 0) {

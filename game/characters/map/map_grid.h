@@ -108,8 +108,12 @@ class MapGrid {
 
     int32_t StoragePlaces() const;  // for dishes, in the finished cold stores
     int32_t CountSeats() const;
-    // Those that guests from the street can get to, as if something stood on the `closed` cells.
+
+    // What guests come for, seats and finished things, but find no way to from the street, as if
+    // something stood on the `closed` cells; and the seats to which they find one.
+    std::vector<Facility*> Unreachable(const IntRect& closed = {});
     std::vector<Facility*> ReachableSeats(const IntRect& closed = {});
+
     int32_t SumForKind(int32_t group) const;  // places at all pieces of a group
 
     // What a tick of the shop does with the map, in this order; Lanes::Tick comes before the
@@ -129,7 +133,6 @@ class MapGrid {
     void UpdateSeason();
     void ApplyDaylight();
     void MarkUnreachable();
-    bool CanBeReached(const Facility& piece) const;  // some side of it is open
 
     // Now and then somebody small passes outside the shop. The map only says when: ticks until the
     // next one may come, and in the first position how many have come. The screens show who it is,
@@ -153,6 +156,7 @@ class MapGrid {
         void Note(const FurnitureType& type);
     };
 
+    std::vector<Facility*> Seats() const;
     void Setup();
     void CarryOut(const StartMap::Order& order);
     bool IsStored(const IntRect& area) const;

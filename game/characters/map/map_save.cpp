@@ -3,6 +3,7 @@
 #include "framework/data/codec/data_format_exception.h"
 #include "game/characters/map/map_grid.h"
 #include "game/data/furniture_type.h"
+#include "game/data/furniture_use.h"
 
 namespace heron {
 
@@ -186,7 +187,7 @@ void MapGrid::PieceFields(FieldStream& fields, std::shared_ptr<Facility>& piece)
         SlotFields(fields, *piece);
     }
     if (piece->Record().HasVariants()) {
-        fields.UInt8(piece->variant, {0, 2});
+        fields.UInt8(piece->variant, {0, piece->Record().amusement->variants - 1});
     }
 }
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "framework/core/maths/motion_curve.h"
 #include "game/characters/map/map_grid.h"
@@ -183,27 +184,12 @@ void MapGrid::UpdateSeason(Facility& piece) const {
 }
 
 void MapGrid::MarkUnreachable() {
-    for (Facility* piece : FacilitiesWithFlag(FurnitureType::Reachable)) {
-        if (piece->IsFinished() && !CanBeReached(*piece)) {
+    bool isLaneMarked = false;  // one piece of a lane speaks for those beside it
+    for (Facility* piece : Unreachable()) {
+        if (!piece->IsLane() || !std::exchange(isLaneMarked, true)) {
             piece->StartMark(Balloon::NoWayIn, LongMark, false);
         }
     }
-    const std::vector<Facility*> reachable = ReachableSeats();
-    for (Facility* lane : FacilitiesOfGroup(FurnitureType::Lane)) {
-        if (lane->IsServing() && std::ranges::find(reachable, lane) == reachable.end()) {
-            lane->StartMark(Balloon::NoWayIn, LongMark, false);
-            break;  // it speaks for those beside it
-        }
-    }
-}
-
-bool MapGrid::CanBeReached(const Facility& piece) const {
-    for (const CellPos pos : CellsOf(piece.Footprint())) {
-        if (cells.At(pos).HasOpenSide()) {
-            return true;
-        }
-    }
-    return false;
 }
 
 int32_t MapGrid::LightAt(int32_t clockTime) {

@@ -49,8 +49,7 @@ class CampaignList : public MenuScreen {
         } else if (MoveSideways(listIndex, static_cast<int>(CampaignRecord::Groups.size()))) {
             ForgetNews();
             Gather();
-            cursor = std::clamp(cursor, 0, std::max(Count() - 1, 0));
-            ScrollToCursor(Count(), Visible);
+            TurnToList(Count(), Visible);
         }
     }
 
@@ -193,9 +192,9 @@ class CampaignList : public MenuScreen {
     void DrawCampaign(Graphics& g, const CampaignRecord& campaign, const IntRect& row) const {
         const int right = row.Right();
         Pictures().DrawAt(g, PanelsArt::CampaignGrade, campaign.picture, row.x + 3, row.y + 2);
-        DrawField(g, campaign.name, 112, Anchor::TopLeft, row.x + 22, row.y + 2);
+        DrawField(g, campaign.name, 100, Anchor::TopLeft, row.x + 22, row.y + 2);
         if (campaign.isNew) {
-            Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, row.x + 3, row.y);
+            Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, row.x + 116, row.y + 3);
         }
         if (campaign.state == CampaignRecord::Running) {
             DrawGauge(g, Pictures(), right - 58, row.y + 4, 54, campaign.ticksRun,

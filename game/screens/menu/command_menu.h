@@ -26,10 +26,10 @@ class CommandMenu : public MenuScreen {
     struct Command {
         const char* label;
         std::function<void()> choose;
-        bool isPossible = true;           // it is grey otherwise
-        std::function<bool()> hasNews{};  // a mark tells of something new behind it
-        int count = 0;                    // of what is behind it; 0 is not shown
-        int icon = -1;                    // frame of PanelsArt::CommandIcon, in the main menu
+        bool isPossible = true;                 // it is grey otherwise
+        std::function<bool()> hasNews{};        // a mark tells of something new behind it
+        std::function<std::string()> figure{};  // of what is behind it; may be empty
+        int icon = -1;                          // frame of PanelsArt::CommandIcon, in the main menu
     };
     std::vector<Command> commands;  // SetUp fills them in
     int Count() const { return static_cast<int>(commands.size()); }

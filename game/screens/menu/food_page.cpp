@@ -92,15 +92,15 @@ void FoodPage::DrawValues(Graphics& g, const WindowBody& body, int firstRow,
 void FoodPage::DrawDishValues(Graphics& g, const WindowBody& body, const Dish& dish) const {
     constexpr int BarAt = 54, BarWidth = 41, MostPopular = GameTables::DishPopularity.back();
     const World& world = GetWorld();
-    const auto drawBar = [&](const IntRect& row, int value, int most, BarColor color, int number) {
+    const auto drawBar = [&](const IntRect& row, int value, int most, BarColor color) {
         DrawValueBar(g, Pictures(), row.x + BarAt, row.y + 3, BarWidth, value, most, color);
-        DrawNumber(g, Pictures(), DigitsArt::ListValue, number, Anchor::TopRight, body.right - 4,
-                   row.y + 3);
     };
     DrawPanel(g, body, dish);
     IntRect row = RowAt(body, 0);
     DrawLabel(g, row, "Popularity");
-    drawBar(row, dish.StandingWeight(), MostPopular, BarColor::Red, dish.StandingWeight());
+    drawBar(row, dish.StandingWeight(), MostPopular, BarColor::Red);
+    DrawNumber(g, Pictures(), DigitsArt::ListValue, dish.StandingWeight(), Anchor::TopRight,
+               body.right - 4, row.y + 3);
     row = RowAt(body, 1);
     DrawLabel(g, row, "Price");
     DrawText(g, world.accounts.FormatMoney(world.dishes.GetPrice(dish)), Anchor::TopRight,
@@ -109,9 +109,9 @@ void FoodPage::DrawDishValues(Graphics& g, const WindowBody& body, const Dish& d
         const auto place = static_cast<size_t>(value);
         row = RowAt(body, 2 + value);
         DrawLabel(g, row, GameTables::DishValues[place], value);
-        const int32_t level = dish.levels[place];
-        const int32_t next = Dish::LevelCost(dish.container, value, level);
-        drawBar(row, next < 0 ? 1 : dish.points[place], next < 0 ? 1 : next, BarColor::Blue, level);
+        const int32_t next = Dish::LevelCost(dish.container, value, dish.levels[place]);
+        drawBar(row, next < 0 ? 1 : dish.points[place], next < 0 ? 1 : next, BarColor::Blue);
+        DrawLevel(g, Pictures(), dish, value, Anchor::TopRight, body.right - 4, row.y + 3);
     }
 }
 

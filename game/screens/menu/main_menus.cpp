@@ -27,6 +27,11 @@ std::function<bool()> NewsIn(const std::vector<Record>& records) {
     return [&records] { return std::ranges::any_of(records, &Record::isNew); };
 }
 
+// A number behind a command, of which there may be none.
+std::string FigureOf(auto count) {
+    return count == 0 ? "" : std::to_string(count);
+}
+
 // ---- The main menu ----
 
 class MainMenu : public CommandMenu {
@@ -43,8 +48,10 @@ class MainMenu : public CommandMenu {
         const RecordTables& records = GetWorld().records;
         const auto has = [&](Feature feature) { return GetWorld().events.HasFeature(feature); };
         const auto add = [&](const char* label, Icon icon, std::function<bool()> hasNews,
-                             std::function<void()> choose) {
-            commands.push_back({label, std::move(choose), true, std::move(hasNews), 0, icon});
+                             std::function<void()> choose,
+                             std::function<std::string()> figure = {}) {
+            commands.push_back(
+                {label, std::move(choose), true, std::move(hasNews), std::move(figure), icon});
         };
         const auto hasNewThings = [&records] {
             return std::ranges::any_of(records.furniture,
@@ -52,19 +59,28 @@ class MainMenu : public CommandMenu {
         };
         add("Build", BuildIcon, hasNewThings, [this] { Open(MakeBuild(Context())); });
         dishesRow = Count();
-        add("Dishes", DishIcon, {}, [this] { Open(MakeDishes(Context())); });
+        add(
+            "Dishes", DishIcon, {}, [this] { Open(MakeDishes(Context())); },
+            [this] { return FigureOf(GetWorld().dishes.All().size()); });
         if (has(MarketFeature)) {
             add("Market", MarketIcon, NewsIn(records.items),
                 [this] { Open(MakeMarket(Context())); });
         }
         if (has(CampaignsFeature)) {
-            campaignsRow = Count();
-            add("Campaigns", CampaignIcon, NewsIn(records.campaigns),
-                [this] { OpenBeside(MenuMode::CampaignMenu); });
+            add(
+                "Campaigns", CampaignIcon, NewsIn(records.campaigns),
+                [this] { OpenBeside(MenuMode::CampaignMenu); },
+                [&records] {
+                    return FigureOf(std::ranges::count(
+                        records.campaigns, int{CampaignRecord::Running}, &CampaignRecord::state));
+                });
         }
-        manageRow = Count();
-        add("Manage", ManageIcon, NewsIn(records.contests),
-            [this] { OpenBeside(MenuMode::ManageMenu); });
+        add(
+            "Manage", ManageIcon, NewsIn(records.contests),
+            [this] { OpenBeside(MenuMode::ManageMenu); },
+            [&kitchen = GetWorld().testKitchen] {
+                return kitchen.InWork() ? std::to_string(kitchen.ProgressPercent()) + "%" : "";
+            });
         add("Information", InfoIcon, {}, [this] { OpenBeside(MenuMode::InfoMenu); });
         add("System", SystemIcon, {}, [this] { OpenBeside(MenuMode::SystemMenu); });
         cursor = std::clamp(cursor, 0, Count() - 1);
@@ -93,9 +109,6 @@ class MainMenu : public CommandMenu {
         }
         g.PopOrigin();
         DrawCommands(g);
-        if (cursor != dishesRow && openedRow == -1) {
-            DrawBadges(g);
-        }
         Panel().RegisterPanelElement(TouchKind::KeyTap, Keys::NumberOf(Keys::Soft2));
     }
 
@@ -178,29 +191,7 @@ class MainMenu : public CommandMenu {
         }
     }
 
-    // What goes on behind some of the commands.
-    void DrawBadges(Graphics& g) const {
-        const World& world = GetWorld();
-        const auto running = std::ranges::count(
-            world.records.campaigns, int{CampaignRecord::Running}, &CampaignRecord::state);
-        DrawBadge(g, dishesRow, static_cast<int>(world.dishes.All().size()), "");
-        DrawBadge(g, campaignsRow, static_cast<int>(running), "");
-        if (world.testKitchen.InWork()) {
-            DrawBadge(g, manageRow, world.testKitchen.ProgressPercent(), "%");
-        }
-    }
-
-    void DrawBadge(Graphics& g, int row, int number, const char* unit) const {
-        if (row == -1 || number == 0) {
-            return;
-        }
-        const int y = (RowHeight() - 1) * row;
-        Pictures().DrawAt(g, PanelsArt::MenuBadge, 0, 92, y + 4);
-        g.SetColor(ShopColor::Text);
-        g.DrawString(std::to_string(number) + unit, Anchor::TopCentre, 114, y + 8);
-    }
-
-    int dishesRow = -1, campaignsRow = -1, manageRow = -1;
+    int dishesRow = -1;
     int openedRow = -1;  // beside which a menu was opened
     int boardStep = 0;
     std::vector<Rank> popular, onLanes;
@@ -236,8 +227,9 @@ class SubMenu : public CommandMenu {
 
   private:
     void Add(const char* label, std::function<void()> choose, bool isPossible = true,
-             std::function<bool()> hasNews = {}, int count = 0) {
-        commands.push_back({label, std::move(choose), isPossible, std::move(hasNews), count});
+             std::function<bool()> hasNews = {}, std::function<std::string()> figure = {}) {
+        commands.push_back(
+            {label, std::move(choose), isPossible, std::move(hasNews), std::move(figure)});
     }
 
     void AddManaging() {
@@ -263,7 +255,7 @@ class SubMenu : public CommandMenu {
     }
 
     void AddReports() {
-        Add("Guest book", [this] { Open(MakeGuestBook(Context())); });
+        Add("People", [this] { Open(MakeGuestBook(Context())); });
         Add("Ingredients", [this] { Open(MakeIngredients(Context())); });
         Add("Shop report", [this] { Open(MakeShopReport(Context())); });
     }
@@ -302,7 +294,7 @@ class SubMenu : public CommandMenu {
                     isPossible ? Open(MakeCampaigns(Context(), group))
                                : ShowMessage("There is nothing of this kind yet.");
                 },
-                isPossible, hasNews, static_cast<int>(offered));
+                isPossible, hasNews, [offered] { return FigureOf(offered); });
         }
     }
 };

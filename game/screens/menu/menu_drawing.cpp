@@ -13,6 +13,7 @@ namespace heron {
 namespace {
 
 constexpr int Square = 240;
+constexpr Argb FreeEdge = GetColorOfRGB(190, 202, 225);  // of what the next press can choose
 
 bool IsSmall(const MenuScreen& menu) {
     return MenuRowOf(menu.mode).Has(MenuRow::Small);
@@ -95,6 +96,10 @@ void MenuScreen::DrawRowAt(Graphics& g, const IntRect& row, int entry, int kind,
     const bool isChosen = entry == cursor && !isStray;
     if (isChosen) {
         DrawChosenRow(g, Pictures(), row);
+    } else if (entry == cursor) {
+        g.SetColor(FreeEdge);
+        g.DrawRectExact(row.x, row.y, row.width, row.height);
+        Pictures().Draw(g, InterfaceArt::PointerAtLeft, row.x - 4, row.y + 8);
     }
     g.SetColor(isChosen ? ShopColor::Heading : ShopColor::Text);
     draw(entry, row);
@@ -164,8 +169,7 @@ void MenuScreen::DrawPromptAt(Graphics& g, std::string_view text, int x, int y, 
     const IntRect field = DrawLabel(g, Pictures(), text, Anchor::TopCentre, x, y,
                                     {.isChosen = cursor == number && IsOnTop()});
     if (cursor != number) {  // it can be touched all the same
-        constexpr Argb Edge = GetColorOfRGB(190, 202, 225);
-        g.SetColor(Edge);
+        g.SetColor(FreeEdge);
         g.DrawRectExact(field.x, field.y, field.width, field.height);
     }
     Panel().RegisterElement(g, TouchKind::Button, field, ParamId::Make(ParamId::Cursor, number));

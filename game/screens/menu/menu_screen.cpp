@@ -189,6 +189,13 @@ void MenuScreen::ScrollToCursor(int count, int visible) {
     scrollTop = std::clamp(scrollTop, 0, std::max(count - visible, 0));
 }
 
+void MenuScreen::TurnToList(int count, int visible) {
+    lastCount = count;
+    isStray = false;
+    cursor = std::clamp(cursor, 0, std::max(count - 1, 0));
+    ScrollToCursor(count, visible);
+}
+
 void MenuScreen::MoveInPages(int count, int perPage) {
     NoteCount(count);
     if (count < 1) {
@@ -221,8 +228,10 @@ void MenuScreen::ShowMessage(const std::string& text) {
 }
 
 void MenuScreen::Ask(const std::string& question, std::function<void()> then, Risk risk) {
+    const std::string title = MenuRowOf(mode).title;  // without the number of a page
     const MenuPtr message =
-        MakeMessage(Context(), question, {"Yes", "No"}, risk == Risk::Loss ? 1 : 0);
+        MakeMessage(Context(), question, {"Yes", "No"}, risk == Risk::Loss ? 1 : 0,
+                    title.empty() ? Title() : title);
     OpenChild<MenuScreen>(message, [then = std::move(then)](MenuScreen& asked) {
         if (asked.result == 0) {
             then();

@@ -89,6 +89,8 @@ class MenuScreen : public ScreenBase {
     // Up and down through a list of which `visible` rows are seen.
     void MoveInList(int count, int visible);
     void ScrollToCursor(int count, int visible);
+    // The player has turned to another list, where the cursor stays on its row if there is one.
+    void TurnToList(int count, int visible);
     // Through a list with pages: up and down in a page, left and right between them.
     void MoveInPages(int count, int perPage);
     // Left and right, round and round; true when it has changed.

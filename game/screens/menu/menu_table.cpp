@@ -81,7 +81,7 @@ constexpr auto Rows = KeyedTable<MenuMode, MenuRow, MenuModeCount>({
     {MenuMode::EmployeePage, {SoftLabel::Dismiss, SoftLabel::Back, 13, ""}},
     {MenuMode::Changes, {SoftLabel::None, SoftLabel::None, 13, "What changed"}},
     {MenuMode::Ingredients, {SoftLabel::More, SoftLabel::Back, 13, "Ingredients"}},
-    {MenuMode::GuestBook, {SoftLabel::None, SoftLabel::Back, 13, "Guest book"}},
+    {MenuMode::GuestBook, {SoftLabel::None, SoftLabel::Back, 13, "People"}},
     {MenuMode::Upkeep, {SoftLabel::None, SoftLabel::Back, 13, "Running costs"}},
     {MenuMode::ContestDish, {SoftLabel::More, SoftLabel::Back, 13, "Dish for the contest"}},
     {MenuMode::DishMenu, {SoftLabel::None, SoftLabel::Back, 0, "", MenuRow::Small}},

@@ -29,9 +29,11 @@ MenuPtr MakeRequested(const ScreenContext& context, const ScreenRequest& request
 // --- Talks and messages ---
 
 MenuPtr MakeConversation(const ScreenContext& context, std::vector<Speech> speeches);
-// `result`: the choice. Without choices there is one, "OK". Several lines are divided by \n.
+// `result`: the choice. Without choices there is one, "OK". Several lines are divided by \n. A
+// question has the title of the menu that asks it, or else the game's name.
 MenuPtr MakeMessage(const ScreenContext& context, const std::string& text,
-                    std::vector<std::string> choices = {}, int cursor = 0);
+                    std::vector<std::string> choices = {}, int cursor = 0,
+                    const std::string& asker = "");
 // One of three values, round and round. `result`: which; whoever goes back keeps the one he had.
 MenuPtr MakeThreeWay(const ScreenContext& context, const std::string& text,
                      const std::array<std::string, 3>& values, int first);

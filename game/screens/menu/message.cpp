@@ -18,14 +18,21 @@ constexpr int ChoicePitch = 65;  // from one choice to the next
 class Message : public MenuScreen {
   public:
     Message(const ScreenContext& itsContext, std::string itsText,
-            std::vector<std::string> itsChoices, int chosen, MenuMode itsMode = MenuMode::Message)
+            std::vector<std::string> itsChoices, int chosen, MenuMode itsMode = MenuMode::Message,
+            std::string itsAsker = "")
         : MenuScreen(itsContext, itsMode),
+          asker(std::move(itsAsker)),
           text(std::move(itsText)),
           choices(itsChoices.empty() ? std::vector<std::string>{"OK"} : std::move(itsChoices)) {
         cursor = chosen;
     }
 
   protected:
+    std::string Title() const override {
+        const bool isQuestion = mode == MenuMode::Message && Count() > 1;
+        return !isQuestion ? MenuScreen::Title() : asker.empty() ? "The Grey Heron" : asker;
+    }
+
     void Act() override {
         MoveSideways(cursor, Count());
         if (IsSelected()) {
@@ -64,6 +71,7 @@ class Message : public MenuScreen {
   private:
     int Count() const { return static_cast<int>(choices.size()); }
 
+    const std::string asker;
     const std::string text;
     const std::vector<std::string> choices;
 };
@@ -103,8 +111,9 @@ MenuPtr MakeLinkMessage(const ScreenContext& context, const std::string& text) {
 }
 
 MenuPtr MakeMessage(const ScreenContext& context, const std::string& text,
-                    std::vector<std::string> choices, int cursor) {
-    return std::make_shared<Message>(context, text, std::move(choices), cursor);
+                    std::vector<std::string> choices, int cursor, const std::string& asker) {
+    return std::make_shared<Message>(context, text, std::move(choices), cursor, MenuMode::Message,
+                                     asker);
 }
 
 }  // namespace heron

@@ -60,7 +60,11 @@ class PictureMenu : public MenuScreen {
         TapAnywhere();
     }
 
+    // On a small board, since the pictures are bright.
     void DrawName(Graphics& g, const std::string& name) const {
+        const int width = g.StringWidth(name) + 12;
+        DrawRoundBox(g, {120 - width / 2, 58, width, 16}, 3, GetColorOfRGB(87, 44, 23),
+                     GetColorOfRGB(149, 76, 11));
         g.SetColor(White);
         g.DrawStringOutlined(name, Anchor::TopCentre, GetColorOfRGB(37, 35, 54), 120, 60);
     }

@@ -56,7 +56,9 @@ class PersonPage : public MenuScreen {
           comment(CommentOf(person, itsContext.world.records)) {}
 
   protected:
-    std::string Title() const override { return record.name; }
+    std::string Title() const override {
+        return record.name + " " + std::to_string(listIndex + 1) + "/" + std::to_string(Pages);
+    }
 
     void SetUp() override {
         const auto look = static_cast<size_t>(record.LookIndex());
@@ -167,6 +169,7 @@ class PersonPage : public MenuScreen {
         for (int side = 0; side < 2; ++side) {
             const int x = body.left + 5 + 100 * side;
             Pictures().DrawAt(g, InterfaceArt::TasteMark, side, x, body.top + 2);
+            DrawHeading(g, side == 0 ? "Likes" : "Dislikes", Anchor::TopLeft, x + 14, body.top + 1);
             int y = body.top + 20;
             for (const GrowthRecord* food : extremes[static_cast<size_t>(side)]) {
                 DrawFood(g, *food, x, y);

@@ -351,13 +351,21 @@ class StaffList : public MenuScreen {
         const WindowBody body = DrawFrame(g, Shape);
         const int top = body.top, right = body.right;
         DrawPageArrows(g, Shape, 2);
-        DrawCounter(g, body, Count(), world.words[StateWord::StaffLimit]);
+        DrawHeading(g, "Hired", Anchor::TopLeft, body.left + 6, AdjustTop(top));
+        DrawNumber(
+            g, Pictures(), DigitsArt::Count,
+            std::to_string(Count()) + "/" + std::to_string(world.words[StateWord::StaffLimit]),
+            Anchor::TopLeft, body.left + 35, top - 13);
         const bool showsSkills = listIndex == 1;
         if (showsSkills) {
+            // In English some have to be small, so all are.
+            const bool isSmall = !TextService::IsJapanese();
+            g.PushFont(isSmall ? g.GetFont().WithExactSize(8) : g.GetFont());
             for (int skill = 0; skill < CharacterRecord::SkillCount; ++skill) {
                 DrawHeadingIn(g, SkillNames[static_cast<size_t>(skill)], 32, Anchor::TopRight,
-                              SkillColumn(body, skill), AdjustTop(top));
+                              SkillColumn(body, skill), AdjustTop(top) + (isSmall ? 2 : 0));
             }
+            g.PopFont();
         } else {
             DrawHeading(g, "Level", Anchor::TopRight, right - 66, AdjustTop(top));
             DrawHeading(g, "Wage", Anchor::TopRight, right - 4, AdjustTop(top));

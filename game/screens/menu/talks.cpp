@@ -88,6 +88,8 @@ class Talk : public MenuScreen {
     }
 
   private:
+    static constexpr int LineGap = 4;
+    static constexpr int AbovePortrait = 54;
     static constexpr int LettersPerFrame = 3;
     static constexpr int64_t QuietMs = 500;
     static constexpr int AwayFrames = 5;   // when another person begins
@@ -109,7 +111,16 @@ class Talk : public MenuScreen {
     }
     const Speech& Now() const { return speeches[speech]; }
     const CharacterRecord& Speaker() const { return GetWorld().records.characters[Now().speaker]; }
-    void Say() { words.SetContent(Now().lines[line]); }
+    // Lines that would reach the portrait move together.
+    void Say() {
+        words.SetContent(Now().lines[line]);
+        for (int gap = LineGap; gap >= 0; --gap) {
+            words.SetLineGap(gap);
+            if (words.GetHeight() <= AbovePortrait) {
+                return;
+            }
+        }
+    }
     void PauseAfter(int speaker) { skipFrames = speaker == Now().speaker ? 0 : AwayFrames; }
 
     std::vector<Speech> speeches;

@@ -33,12 +33,6 @@ constexpr int32_t RewardStep = 40;  // minutes of a friend for a point
 constexpr int32_t RewardCap = 20;   // points at once
 constexpr int32_t GiftLimit = 7;
 
-std::string WithoutMark(std::string_view name) {
-    std::string letters(name);
-    std::erase(letters, NameMark);
-    return TextUtil::Trim(letters);
-}
-
 template <class Entry>
 Bytes WriteList(std::vector<Entry> list) {
     ByteWriter out;
@@ -103,7 +97,7 @@ void ContactService::ClaimedEntry::Fields(FieldStream& fields) {
 
 bool ContactService::IsValidName(std::string_view typed) {
     constexpr int Longest = 12;
-    const std::string name = WithoutMark(typed);
+    const std::string name = TextUtil::Trim(WithoutMark(typed));
     return !name.empty() && StringUtil::Length(name) <= Longest &&
            std::ranges::none_of(name, [](char c) { return static_cast<uint8_t>(c) < ' '; });
 }
@@ -127,7 +121,7 @@ void ContactService::AskAbout(std::string_view mode, const std::string& id, bool
 
 void ContactService::Register(const std::string& name) {
     const int32_t minutes = Dispatcher::InvokeFunc([this] { return Minutes(); });
-    const std::string letters = WithoutMark(name);
+    const std::string letters = TextUtil::Trim(WithoutMark(name));
     Ask(FriendRegister,
         ServiceAddress::Param(FriendName, letters) + ServiceAddress::Param(FriendMinutes, minutes));
     Dispatcher::Invoke(

@@ -29,11 +29,6 @@ constexpr const char* State = "t_grades";  // year, month, money
 constexpr const char* Picture = "b_picture";
 constexpr const char* Likes = "likes";
 
-std::string WithoutMark(std::string name) {
-    std::erase(name, NameMark);
-    return name;
-}
-
 std::string Foreign(const ServerRecord& row, const char* column) {
     const std::string name = WithoutMark(CleanName(row.GetString(column)));
     return name.empty() ? name : name + NameMark;

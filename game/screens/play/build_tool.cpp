@@ -12,14 +12,44 @@ void BuildTool::PointAt(CellPos cell) {
     pulse = (pulse + 1) % Steps;
     const CellPos nearest = world.map.cells.Clamp(cell);
     if (!(nearest == pointed)) {
+        isChosen = pointed.IsSet();
+        heardDoubt.clear();
         pointed = nearest;
         ShowPlan();
         OnMoved();
     }
 }
 
-const char* BuildTool::CheckMoney(int64_t price) const {
-    return world.accounts.CanAfford(price) ? nullptr : "There is not enough money.";
+const char* BuildTool::Select() {
+    isChosen = true;
+    if (const char* refusal = Refusal()) {
+        return refusal;
+    }
+    if (const std::string doubt = Doubt(); !doubt.empty() && doubt != heardDoubt) {
+        heardDoubt = doubt;
+        return nullptr;
+    }
+    Do();
+    heardDoubt.clear();
+    isChosen = false;
+    return nullptr;
+}
+
+BuildTool::Offer BuildTool::GetOffer() const {
+    Offer offer = Describe();
+    offer.refusal = Refusal();
+    if (const std::string doubt = Doubt(); !doubt.empty()) {
+        offer.name = doubt == heardDoubt ? "Sure? Touch again." : doubt;
+        offer.isDoubtful = true;
+    }
+    return offer;
+}
+
+// What stands where he has not chosen to build is no news.
+const char* BuildTool::Refusal() const {
+    const char* obstacle = isChosen ? Obstacle() : nullptr;
+    const bool isTooDear = !world.accounts.CanAfford(Describe().price.value_or(0));
+    return obstacle == nullptr && isTooDear ? "There is not enough money." : obstacle;
 }
 
 const char* BuildTool::TextOf(PlacementCheck::Problem problem) {
@@ -50,11 +80,13 @@ const char* BuildTool::WhyItStays() const {
     return isKitchen && world.map.isInventing ? "A new dish is being made here." : nullptr;
 }
 
-void BuildTool::TellSeatsLost(size_t before) const {
+void BuildTool::TellSeats(size_t before) const {
     const size_t now = world.map.ReachableSeats().size();
-    if (now < before) {
-        world.notices.ShowFloatingText(Notices::General,
-                                       PackText("Seats lost: {0}", {std::to_string(before - now)}));
+    if (now != before) {
+        world.notices.ShowFloatingText(
+            Notices::General, now > before
+                                  ? PackText("{0} more seats.", {std::to_string(now - before)})
+                                  : PackText("Seats lost: {0}", {std::to_string(before - now)}));
     }
 }
 

@@ -28,8 +28,8 @@ class BuildTool {
     void PointAt(CellPos cell);
 
     // Does it, or the first half of it. What is refused is told in words for the player; nullptr:
-    // nothing was.
-    virtual const char* Select() = 0;
+    // nothing was. What he would lose by it he has to select twice.
+    const char* Select();
 
     virtual bool CanTurn() const { return false; }
     virtual void Turn() {}
@@ -52,21 +52,23 @@ class BuildTool {
         const char* refusal = nullptr;  // why it is not possible here, as Select would tell
         bool isDoubtful = false;        // `name` warns of it, and Select wants to hear it twice
     };
-    virtual Offer GetOffer() const = 0;
+    Offer GetOffer() const;
 
     virtual void Mark(MapMarks& marks) const = 0;
 
   protected:
     BuildTool(World& itsWorld, PlayMode itsMode) : mode(itsMode), world(itsWorld) {}
 
-    virtual void OnMoved() {}  // the cursor has come to another cell
+    virtual void OnMoved() {}                         // the cursor has come to another cell
+    virtual Offer Describe() const = 0;               // name and price of what he is about to do
+    virtual const char* Obstacle() const = 0;         // on the map; nullptr: there is none
+    virtual std::string Doubt() const { return {}; }  // what he would lose by it
+    virtual void Do() = 0;
 
-    const char* CheckMoney(int64_t price) const;  // as Select
     static const char* TextOf(PlacementCheck::Problem problem);
     const char* WhyItStays() const;  // what the cursor is on; nullptr: there is nothing to say
 
-    // Behind a lane there is often one free row, and whatever stands there closes it.
-    void TellSeatsLost(size_t before) const;  // of those that could be reached
+    void TellSeats(size_t before) const;  // how many more or fewer can be reached now
 
     // The plan and the cells below it are seen in turns.
     bool ShowsPlan() const { return blink < MapMarks::Pulse::Steps / 2; }
@@ -78,6 +80,10 @@ class BuildTool {
     CellPos pointed;
 
   private:
+    const char* Refusal() const;
+
+    std::string heardDoubt;  // he has selected once in spite of it
+    bool isChosen = false;   // he has come to this cell, and not built here yet
     int blink = 0;
     int pulse = 0;
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <utility>
 
 #include "framework/data/text/text_service.h"
 #include "game/characters/map/lane_obstacle.h"
@@ -12,32 +11,63 @@
 
 namespace heron {
 
-IntRect AreaBetween(CellPos one, CellPos other) {
-    return {std::min(one.column, other.column), std::min(one.row, other.row),
-            std::abs(one.column - other.column) + 1, std::abs(one.row - other.row) + 1};
+namespace {
+
+bool IsInRoom(const CellTable& cells, CellPos cell) {
+    return cells.IsCellTaken(cell) && cells.GroupAt(cell) != FurnitureType::Wall &&
+           cells.TypeAt(cell) != FurnitureType::Door;
+}
+
+// The part of a rectangle that lies within the walls.
+IntRect InRoom(const CellTable& cells, const IntRect& area) {
+    CellPos from{area.Right(), area.Bottom()};
+    CellPos to{area.x - 1, area.y - 1};
+    for (const CellPos cell : CellsOf(area)) {
+        if (IsInRoom(cells, cell)) {
+            from = {std::min(from.column, cell.column), std::min(from.row, cell.row)};
+            to = {std::max(to.column, cell.column), std::max(to.row, cell.row)};
+        }
+    }
+    return {from.column, from.row, to.column - from.column + 1, to.row - from.row + 1};
+}
+
+}  // namespace
+
+void LanePlan::Begin(CellPos cell) {
+    corner = cell;
+    PointAt(cell);
 }
 
 void LanePlan::Drop() {
     corner = {};
-    area = {};
-    changes.clear();
-    obstacle.clear();
+    PointAt({});
 }
 
-void LanePlan::Plan(CellPos cursor, int32_t type) {
-    area = AreaBetween(corner, cursor);
+void LanePlan::PointAt(CellPos cursor) {
     changes.clear();
     obstacle.clear();
-    if (type != LanePlanner::TakeAway &&
-        world.records.Furniture(type).group != FurnitureType::Lane) {
+    if (!HasCorner()) {
         return;
     }
-    area = type == LanePlanner::TakeAway ? area : LanePlanner::Widened(area);
+    const CellTable& cells = world.map.cells;
+    area = InRoom(cells, {std::min(corner.column, cursor.column), std::min(corner.row, cursor.row),
+                          std::abs(corner.column - cursor.column) + 1,
+                          std::abs(corner.row - cursor.row) + 1});
+    if (type != LanePlanner::TakeAway) {
+        if (world.records.Furniture(type).group != FurnitureType::Lane) {
+            return;
+        }
+        // Along a wall it grows away from it.
+        const IntRect wide = LanePlanner::Widened(area);
+        const IntRect free = InRoom(cells, wide);
+        area = {wide.x - (wide.width - free.width), wide.y - (wide.height - free.height),
+                wide.width, wide.height};
+    }
     planner.Plan(area, type);
     if (planner.IsEmpty()) {
         return;
     }
-    for (const MapCell& cell : world.map.cells.All()) {
+    for (const MapCell& cell : cells.All()) {
         const LanePlanner::Change change = planner.At(cell.pos);
         if (!(change == LanePlanner::Change{})) {
             changes.push_back({cell.pos, change});
@@ -48,12 +78,11 @@ void LanePlan::Plan(CellPos cursor, int32_t type) {
     }
 }
 
-bool LanePlan::CanBeBuilt() const {
-    return !planner.IsEmpty() && !planner.ShutsSomethingIn() && obstacle.empty();
-}
-
 const char* LanePlan::Obstacle() const {
-    return obstacle.empty() ? nullptr : obstacle.c_str();
+    return planner.ShutsSomethingIn() ? "Guests could not reach everything."
+           : !obstacle.empty()        ? obstacle.c_str()
+           : planner.IsEmpty()        ? "Something stands here already."
+                                      : nullptr;
 }
 
 void LanePlan::Mark(MapMarks& marks, bool showsPlan) const {
@@ -72,55 +101,11 @@ namespace {
 class LayTool : public BuildTool {
   public:
     LayTool(World& itsWorld, int32_t itsType)
-        : BuildTool(itsWorld, PlayMode::Lay), type(itsType), lanes(itsWorld) {}
-
-    const char* Select() override {
-        if (!HasCorner()) {
-            lanes.SetCorner(pointed);
-            OnMoved();
-            return nullptr;
-        }
-        if (WantsOtherCorner()) {
-            return OtherCorner;
-        }
-        if (const char* refusal = Refusal()) {
-            return refusal;
-        }
-        const bool isUseless = IsUseless();
-        if (isUseless && !std::exchange(isWarned, true)) {
-            return NoRoomForCook;
-        }
-        const int32_t seats = world.map.CountSeats();
-        const size_t reachable = world.map.ReachableSeats().size();
-        const bool isDone = IsLane() ? world.building.LayLane(type, lanes.Area())
-                                     : world.building.LayFloor(type, lanes.Area());
-        if (isDone) {
-            lanes.Drop();
-            TellSeats(world.map.CountSeats() - seats);
-            TellSeatsLost(reachable);
-            if (isUseless) {
-                world.notices.ShowFloatingText(Notices::General, NoRoomForCook);
-            }
-        }
-        return nullptr;
-    }
+        : BuildTool(itsWorld, PlayMode::Lay), type(itsType), lanes(itsWorld, itsType) {}
 
     bool HasCorner() const override { return lanes.HasCorner(); }
     void DropCorner() override { lanes.Drop(); }
     bool IsOver() const override { return !world.building.CanBuild(type); }
-
-    Offer GetOffer() const override {
-        if (!HasCorner()) {
-            return {Type().name, Type().price};
-        }
-        if (WantsOtherCorner()) {
-            return {OtherCorner};
-        }
-        if (IsUseless()) {
-            return {isWarned ? "Lay it all the same?" : NoRoomForCook, Price(), Refusal(), true};
-        }
-        return {Type().name, Price(), Refusal()};
-    }
 
     void Mark(MapMarks& marks) const override {
         MarkCursor(marks, MapMarks::Cursor);
@@ -133,64 +118,67 @@ class LayTool : public BuildTool {
     }
 
   protected:
-    void OnMoved() override {
-        isWarned = false;
-        if (HasCorner()) {
-            lanes.Plan(pointed, type);
+    void Do() override {
+        if (!HasCorner()) {
+            lanes.Begin(pointed);
+            return;
+        }
+        const size_t seats = world.map.ReachableSeats().size();
+        const bool isDone = IsLane() ? world.building.LayLane(type, lanes.Area())
+                                     : world.building.LayFloor(type, lanes.Area());
+        if (isDone) {
+            lanes.Drop();
+            TellSeats(seats);
         }
     }
+
+    Offer Describe() const override {
+        return WantsOtherCorner() ? Offer{"Now choose the opposite corner."}
+                                  : Offer{Type().name, Price()};
+    }
+
+    const char* Obstacle() const override {
+        const CellTable& cells = world.map.cells;
+        if (!HasCorner()) {
+            return IsInRoom(cells, pointed)
+                       ? nullptr
+                       : TextOf(cells.IsCellTaken(pointed) ? PlacementCheck::Walled
+                                                           : PlacementCheck::Outside);
+        }
+        if (IsLane()) {
+            return WantsOtherCorner() ? nullptr : lanes.Obstacle();
+        }
+        return Check().PlaceableCells(lanes.Area(), type).empty()
+                   ? TextOf(Check().At(pointed, type, 0))
+                   : nullptr;
+    }
+
+    // It may still grow, so it is not refused.
+    std::string Doubt() const override {
+        return lanes.LacksRoomForCook() ? "No room for a cook." : "";
+    }
+
+    void OnMoved() override { lanes.PointAt(pointed); }
 
   private:
     static constexpr Argb Blue = GetColorOfRGB(0, 0, 255);
     static constexpr Argb Red = GetColorOfRGB(255, 0, 0);
-    static constexpr const char* NoRoomForCook = "No room for a cook.";
-    static constexpr const char* OtherCorner = "Now choose the opposite corner.";
 
     const FurnitureType& Type() const { return world.records.Furniture(type); }
     bool IsLane() const { return Type().group == FurnitureType::Lane; }
     PlacementCheck Check() const { return {world.map, *world.keeper}; }
     int32_t Price() const {
-        return IsLane() ? lanes.Price() : Check().PriceOfPlaceableCells(lanes.Area(), type);
+        return !HasCorner() ? Type().price
+               : IsLane()   ? lanes.Price()
+                            : Check().PriceOfPlaceableCells(lanes.Area(), type);
     }
     // A single cell gives no lane yet.
     bool WantsOtherCorner() const {
-        return IsLane() && lanes.Area().width * lanes.Area().height == 1;
-    }
-    bool IsPossible() const {
-        return IsLane() ? lanes.CanBeBuilt() : !Check().PlaceableCells(lanes.Area(), type).empty();
-    }
-    // It may still grow, so it is not refused; but he is asked twice.
-    bool IsUseless() const { return IsLane() && lanes.Planner().LacksRoomForCook(); }
-
-    const char* Refusal() const { return IsPossible() ? CheckMoney(Price()) : WhyNot(); }
-    const char* WhyNot() const {
-        if (!IsLane()) {
-            return TextOf(Check().At(pointed, type, 0));
-        }
-        const IntRect& area = lanes.Area();
-        if (lanes.Planner().ShutsSomethingIn()) {
-            return "Guests could not reach everything.";
-        }
-        if (const char* obstacle = lanes.Obstacle()) {
-            return obstacle;
-        }
-        bool isInShop = false;
-        for (const CellPos cell : CellsOf(area)) {
-            isInShop = isInShop || world.map.cells.IsCellTaken(cell);
-        }
-        return TextOf(isInShop ? PlacementCheck::Occupied : PlacementCheck::Outside);
-    }
-
-    void TellSeats(int32_t more) {
-        if (more > 0) {
-            world.notices.ShowFloatingText(Notices::General,
-                                           PackText("{0} more seats.", {std::to_string(more)}));
-        }
+        return HasCorner() && IsLane() && lanes.Area().width * lanes.Area().height == 1;
     }
 
     const int32_t type;
     LanePlan lanes;
-    bool isWarned = false;  // that this one is useless
 };
 
 }  // namespace

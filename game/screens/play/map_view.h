@@ -43,9 +43,6 @@ class MapView {
 
     IntPoint ToMap(IntPoint canvasPoint) const;
     IntPoint ToCanvas(IntPoint mapPoint) const;
-    CellPos CellAtPixel(IntPoint canvasPoint) const {
-        return context.world.map.cells.SeenAt(ToMap(canvasPoint));
-    }
 
     // The play screen tells at the end of each of its updates what to mark. While it does not,
     // since another window lies over it, the picture stays as it is.

@@ -30,10 +30,11 @@ PersonLook LookOf(const Agent& person, const MapGrid& map, const RecordTables& r
                   const GamePictures& pictures);
 
 // Staff come and go through the floor. How far his feet are above it, below 0 when he is in it, and
-// how wide his shadow is; nothing for everybody else.
+// how wide the hole is that opens for him; nothing for everybody else.
 struct Sliding {
+    static constexpr int32_t HoleWidth = 30;
     int32_t lift = 0;
-    int32_t shadow = 0;
+    int32_t hole = 0;
 };
 std::optional<Sliding> SlidingOf(const Agent& person);
 

@@ -1,7 +1,6 @@
 // Things that the player puts down, and things that stand already and are to stand elsewhere.
 
 #include <algorithm>
-#include <utility>
 
 #include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
@@ -49,21 +48,6 @@ class PlaceTool : public BuildTool {
     PlaceTool(World& itsWorld, int32_t itsType)
         : BuildTool(itsWorld, PlayMode::Place), type(itsType), direction(UsualDirection(Type())) {}
 
-    const char* Select() override {
-        if (const char* refusal = Refusal()) {
-            justBuilt = start = {};  // from now on the offer tells it, too
-            return refusal;
-        }
-        if (!warning.empty() && !std::exchange(isWarned, true)) {
-            return warning.c_str();
-        }
-        if (world.building.Place(type, direction, pointed)) {
-            justBuilt = pointed;
-            warning.clear();
-        }
-        return nullptr;
-    }
-
     bool CanTurn() const override { return Type().facings.size() > 1; }
     void Turn() override {
         direction = NextDirection(Type(), direction);
@@ -76,25 +60,16 @@ class PlaceTool : public BuildTool {
         return Holds(FootprintOf(Type(), direction, pointed), cell);
     }
 
-    Offer GetOffer() const override {
-        const char* refusal = justBuilt == pointed ? nullptr
-                              : start == pointed   ? CheckMoney(Type().price)
-                                                   : Refusal();
-        if (!warning.empty()) {
-            return {isWarned ? "Build it all the same?" : warning, Type().price, refusal, true};
-        }
-        return {Type().name, Type().price, refusal};
-    }
-
     void Mark(MapMarks& marks) const override {
         if (type == FurnitureType::Door) {
             MarkWallsForDoor(marks, world, direction);
         }
         Pulse(marks, MapMarks::Cursor);
-        if (!ShowsPlan()) {
-            MarkCursor(marks, MapMarks::Cursor);
-        } else if (!(justBuilt == pointed)) {
+        const bool isBuilt = world.map.cells.TypeAt(pointed) == type;  // the next one would hide it
+        if (ShowsPlan() && !isBuilt) {
             marks.preview = {type, direction, pointed};
+        } else {
+            MarkCursor(marks, MapMarks::Cursor);
         }
         if (Type().HasFlag(FurnitureType::Counted)) {
             const IntPoint corner = CellToPixel(pointed);
@@ -103,13 +78,28 @@ class PlaceTool : public BuildTool {
     }
 
   protected:
+    void Do() override { world.building.Place(type, direction, pointed); }
+    Offer Describe() const override { return {Type().name, Type().price}; }
+    const char* Obstacle() const override { return TextOf(Problem()); }
+
+    // Behind a lane there is often one free row, and whatever stands there closes it.
+    std::string Doubt() const override {
+        if (type == FurnitureType::Door || Problem() != PlacementCheck::None) {
+            return {};
+        }
+        const IntRect closed = FootprintOf(Type(), direction, pointed);
+        const size_t seats =
+            world.map.ReachableSeats().size() - world.map.ReachableSeats(closed).size();
+        if (seats > 0) {
+            return TextService::GetTextInt("Seats lost: {0}", static_cast<int64_t>(seats));
+        }
+        const bool closesSomething =
+            world.map.Unreachable(closed).size() > world.map.Unreachable().size();
+        return closesSomething ? "Guests could not reach everything." : "";
+    }
+
     // A thing turns to the lane beside it by itself, until the player has turned it.
     void OnMoved() override {
-        start = isAtStart ? pointed : CellPos{};
-        isAtStart = false;
-        justBuilt = {};
-        isWarned = false;
-        warning = SeatWarning();
         if (isTurned || !Type().HasFlag(FurnitureType::FacesLane) ||
             Problem() != PlacementCheck::None) {
             return;
@@ -123,30 +113,10 @@ class PlaceTool : public BuildTool {
     PlacementCheck::Problem Problem() const {
         return PlacementCheck(world.map, *world.keeper).At(pointed, type, direction);
     }
-    const char* Refusal() const {
-        const char* problem = TextOf(Problem());
-        return problem != nullptr ? problem : CheckMoney(Type().price);
-    }
-
-    std::string SeatWarning() const {
-        if (type == FurnitureType::Door || Problem() != PlacementCheck::None) {
-            return {};
-        }
-        const size_t left =
-            world.map.ReachableSeats(FootprintOf(Type(), direction, pointed)).size();
-        const size_t lost = world.map.ReachableSeats().size() - left;
-        return lost == 0 ? ""
-                         : TextService::GetTextInt("Seats lost: {0}", static_cast<int64_t>(lost));
-    }
 
     const int32_t type;
     int32_t direction;
     bool isTurned = false;
-    bool isAtStart = true;
-    CellPos start;        // not of his choice, so what is in the way there is not told yet
-    CellPos justBuilt;    // what stands there now is not covered by the next one
-    std::string warning;  // of what is lost here; he is asked twice
-    bool isWarned = false;
 };
 
 // --- Things that stand ---
@@ -154,23 +124,6 @@ class PlaceTool : public BuildTool {
 class MoveTool : public BuildTool {
   public:
     explicit MoveTool(World& itsWorld) : BuildTool(itsWorld, PlayMode::Move) {}
-
-    const char* Select() override {
-        if (const char* refusal = Refusal()) {
-            return refusal;
-        }
-        if (!held) {
-            TakeHold();
-            return nullptr;
-        }
-        const size_t seats = world.map.ReachableSeats().size();
-        const bool isOld = Target() == held->anchor && direction == held->direction;
-        if (isOld || world.building.Move(*held, direction, Target())) {
-            held = nullptr;
-            TellSeatsLost(seats);
-        }
-        return nullptr;
-    }
 
     bool WantsThing() const override { return !held; }
     bool CanTurn() const override { return held && held->Record().facings.size() > 1; }
@@ -182,15 +135,6 @@ class MoveTool : public BuildTool {
     bool IsHeldAt(CellPos cell) const override {
         return held ? Holds(FootprintOf(held->Record(), direction, Target()), cell)
                     : BuildTool::IsHeldAt(cell);
-    }
-
-    Offer GetOffer() const override {
-        if (held) {
-            return Offer{held->Record().name, Price(), Refusal()};
-        }
-        const Facility* piece = PieceHere();
-        return piece ? Offer{piece->Record().name, Building::MovePrice, Refusal()}
-                     : Offer{"Move", {}, Refusal()};
     }
 
     void Mark(MapMarks& marks) const override {
@@ -215,21 +159,17 @@ class MoveTool : public BuildTool {
         }
     }
 
-  private:
-    const char* Refusal() const {
+  protected:
+    void Do() override {
+        Facility* piece = PieceHere();
         if (held) {
-            const char* problem = TextOf(Problem());
-            return problem != nullptr ? problem : CheckMoney(Price());
-        }
-        if (PieceHere() != nullptr) {
-            return CheckMoney(Building::MovePrice);
-        }
-        const Facility* stays = world.map.cells.FacilityAt(pointed);
-        return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
-    }
-
-    void TakeHold() {
-        if (Facility* piece = PieceHere()) {
+            const size_t seats = world.map.ReachableSeats().size();
+            const bool isOld = Target() == held->anchor && direction == held->direction;
+            if (isOld || world.building.Move(*held, direction, Target())) {
+                held = nullptr;
+                TellSeats(seats);
+            }
+        } else if (piece != nullptr) {
             held = piece;
             direction = piece->direction;
             grip = pointed.StepsTo(piece->anchor);
@@ -237,6 +177,21 @@ class MoveTool : public BuildTool {
         }
     }
 
+    Offer Describe() const override {
+        const Facility* piece = held ? held.Get() : PieceHere();
+        return piece == nullptr ? Offer{"Move"}
+                                : Offer{piece->Record().name, held ? Price() : Building::MovePrice};
+    }
+
+    const char* Obstacle() const override {
+        if (held) {
+            return TextOf(Problem());
+        }
+        const Facility* stays = world.map.cells.FacilityAt(pointed);
+        return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
+    }
+
+  private:
     Facility* PieceHere() const {
         Facility* piece = world.map.cells.FacilityAt(pointed);
         return piece != nullptr && world.building.CanTakeAway(*piece) ? piece : nullptr;

@@ -131,6 +131,7 @@ TEST(TextLayout, Wraps) {
     EXPECT_EQ(Lines("well-known", 35), (Texts{"well-", "known"}));
     EXPECT_EQ(Lines("one\ntwo", 0), (Texts{"one", "two"}));
     EXPECT_EQ(Lines("いろは、にほへ", 30), (Texts{"いろ", "は、に", "ほへ"}));
+    EXPECT_EQ(Lines("みなと「すし」", 45), (Texts{"みなと", "「すし」"}));
     EXPECT_EQ(Lines("みなとのすしです。", 75), (Texts{"みなとのすし", "です。"}));
     EXPECT_EQ(Lines("みなとのすし、\nです", 65), (Texts{"みなとの", "すし、", "です"}));
     const Texts cut = Lines("mmmmmmmm", 30);
@@ -296,6 +297,7 @@ TEST(AnimatedSprite, ShowsLettersInTime) {
     EXPECT_NEAR(width(), three * 2, 2);
     EXPECT_FALSE(sprite.IsFinished());
     sprite.SkipToEnd();
+    sprite.Tick();
     EXPECT_TRUE(sprite.IsFinished());
     EXPECT_GT(width(), three * 2 + 10);
     sprite.SetLimit(3);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/pose.h"
 #include "game/data/record_keeper.h"
 #include "tests/game/characters/test_floor.h"
 
@@ -91,28 +92,30 @@ TEST(PeopleSave, ALoadedShopGoesOnAsTheSavedOne) {
     }
 }
 
+Bytes BytesOf(std::vector<int32_t> numbers) {
+    ByteWriter bytes;
+    FieldStream fields(bytes);
+    fields.List(numbers, [&](int32_t& number) { fields.Int32(number); });
+    return std::move(bytes).ToArray();
+}
+
+Action LoadAction(const std::vector<int32_t>& numbers) {
+    const Bytes saved = BytesOf(numbers);
+    ByteReader bytes(saved);
+    FieldStream fields(bytes);
+    Action action;
+    action.Fields(fields);
+    fields.ExpectEnd();
+    return action;
+}
+
 // Saved games hold an action as its code and the numbers behind it, which must never change.
 TEST(PeopleSave, ActionsKeepTheirNumbers) {
-    const auto bytesOf = [](std::vector<int32_t> numbers) {
-        ByteWriter bytes;
-        FieldStream fields(bytes);
-        fields.List(numbers, [&](int32_t& number) { fields.Int32(number); });
-        return std::move(bytes).ToArray();
-    };
     const auto save = [](Action action) {
         ByteWriter bytes;
         FieldStream fields(bytes);
         action.Fields(fields);
         return std::move(bytes).ToArray();
-    };
-    const auto load = [&](const std::vector<int32_t>& numbers) {
-        const Bytes saved = bytesOf(numbers);
-        ByteReader bytes(saved);
-        FieldStream fields(bytes);
-        Action action;
-        action.Fields(fields);
-        fields.ExpectEnd();
-        return action;
     };
     const std::vector<std::pair<Action, std::vector<int32_t>>> cases{
         {act::Walk{{-60, 390}, 2}, {0, -60, 390, 2}},
@@ -132,14 +135,52 @@ TEST(PeopleSave, ActionsKeepTheirNumbers) {
         {act::GoToExit{}, {51}},
     };
     for (const auto& [action, numbers] : cases) {
-        EXPECT_EQ(save(action), bytesOf(numbers)) << numbers[0];
-        EXPECT_EQ(save(load(numbers)), bytesOf(numbers)) << numbers[0];
+        EXPECT_EQ(save(action), BytesOf(numbers)) << numbers[0];
+        EXPECT_EQ(save(LoadAction(numbers)), BytesOf(numbers)) << numbers[0];
     }
-    EXPECT_EQ(std::get<act::Say>(load({9, 1, 20})).delay, 0);  // from an old game
+    EXPECT_EQ(std::get<act::Say>(LoadAction({9, 1, 20})).delay, 0);  // from an old game
     for (const std::vector<int32_t>& wrong :
          std::vector<std::vector<int32_t>>{{}, {-1}, {52}, {0, 1, 2}, {4, 109, 0}}) {
-        EXPECT_THROW(load(wrong), DataFormatException);
+        EXPECT_THROW(LoadAction(wrong), DataFormatException);
     }
+}
+
+TEST(PeopleSave, ActionsWithWrongNumbersAreRefusedOrPlayedOn) {
+    TestFloor floor(5);
+    Furnish(floor);
+    floor.OpenShop();
+    Facility& bench = *floor.map.PlaceObject(FurnitureType::Bench, 0, {11, 10}, true);
+    ASSERT_NE(floor.map.lanes.CounterOf(bench), nullptr) << "somebody could take it for a station";
+    Agent& guest = floor.SpawnWalkIn();
+    Agent& cook = *floor.StaffAt(FurnitureType::KitchenStation);
+    const auto play = [&](Agent& person, const std::vector<int32_t>& numbers) {
+        person.target = person.seat = &bench;
+        person.actions = {LoadAction(numbers)};
+        for (int tick = 0; tick < 3; tick++) {
+            person.Step(floor.shop);
+            ASSERT_TRUE(person.speech.icon >= -1 && person.speech.icon < BalloonCount);
+            ASSERT_TRUE(person.animation >= -1 && person.animation < Pose::Count);
+        }
+        Save(floor);
+    };
+    int refused = 0;
+    constexpr int32_t Codes = std::variant_size_v<Action::variant>;
+    for (int32_t code = 0; code < Codes; code++) {
+        for (size_t place = 1; place < 8; place++) {
+            for (const int32_t wrong : {-1000000, -2, 3, 100, 1000000}) {
+                std::vector<int32_t> numbers{code, 1, 11, 10, 1, 1, 1, 1};  // at the bench
+                numbers[place] = wrong;
+                SCOPED_TRACE(testing::PrintToString(numbers));
+                try {
+                    play(guest, numbers);
+                    play(cook, numbers);
+                } catch (const DataFormatException&) {
+                    refused++;
+                }
+            }
+        }
+    }
+    EXPECT_GT(refused, 50);
 }
 
 TEST(PeopleSave, DamageIsRefusedOrPlayedOn) {
@@ -174,6 +215,14 @@ TEST(PeopleSave, WhoHadLeftWaitsForNoSeat) {
     saved.sections.at(3) = {0, 0, 0, 1, 0xff, 0xff, 0xff, 0xff};
     Load(floor, saved);
     EXPECT_FALSE(floor.people.IsAnybodyWaitingForSeat());
+}
+
+TEST(PeopleSave, OnlyALaneIsASeat) {
+    TestFloor floor;
+    floor.people.SpawnAgent(Agent::Guest, 0).nextTarget =
+        floor.map.FacilitiesOfKind(FurnitureType::Reception).front();
+    TestFloor other;
+    EXPECT_THROW(Load(other, Save(floor)), DataFormatException);
 }
 
 TEST(PeopleSave, OldPositionsAreWholeNumbers) {

@@ -197,7 +197,7 @@ TEST_P(TextPlaces, NamesAreNeverCut) {
         ExpectInColumn(contest.name, 110);
     }
     for (const CampaignRecord& campaign : tables.campaigns) {
-        ExpectInColumn(campaign.name, 112);
+        ExpectInColumn(campaign.name, 100);
     }
     for (const std::optional<FurnitureType>& type : tables.furniture) {
         if (type) {
@@ -221,7 +221,7 @@ TEST_P(TextPlaces, LabelsLeaveRoomForTheirNeighbours) {
           "More", "Discard", "Dismiss", "Edit", "Mark", "Cancel", "Next", "Rename"}},
         {54, {"Build", "Dishes", "Market", "Campaigns", "Manage", "Information", "System"}},
         {76,
-         {"House dishes", "Contests", "Staff", "Guest book", "Ingredients", "Shop report", "Save",
+         {"House dishes", "Contests", "Staff", "People", "Ingredients", "Shop report", "Save",
           "Settings", "Help", "Online", "Quit", "Leaflets", "Invitations", "Trips"}},
         {68, {"Continue", "New game", "Delete", "Discard", "Rename"}},
         {49, {"Shop", "Guests", "Ground"}},
@@ -250,6 +250,7 @@ TEST_P(TextPlaces, LabelsLeaveRoomForTheirNeighbours) {
         {48, {"Expected"}},
         // Things and reports
         {32, {"Base", "Added", "Total"}},
+        {27, {"Hired"}},
         {38, {"Fun", "Quality", "Fee"}},
         {52, {"Price", "Upkeep", "Pieces"}},
         {56, {"Dishes", "Facilities", "Market", "Building", "Staff", "Kitchen", "Other"}},
@@ -310,7 +311,7 @@ TEST_P(TextPlaces, TitlesLeaveRoomForArrows) {
                               "Invest points",
                               "Additions",
                               "What changed",
-                              "Guest book",
+                              "People",
                               "Running costs",
                               "Dish for the contest",
                               "Best amusements",

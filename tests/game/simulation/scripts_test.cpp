@@ -231,7 +231,9 @@ TEST(Scripts, OneThingAnHourHappensWhileNothingIsToldYet) {
 
     world.words[StateWord::Year] = 3;
     world.words[StateWord::Month] = 11;
+    world.words[StateWord::Week] = 1;
     world.events.SetFeature(CampaignsFeature);
+    world.scripts.CheckUnlocks(CheckTime::EachWeek);
     world.scripts.CheckUnlocks(CheckTime::EachMonth);
     const auto open = [](const auto& record) { return record.state == 1; };
     EXPECT_GT(std::ranges::count_if(world.records.contests, open), 3);

@@ -151,23 +151,28 @@ TEST_F(ApplicationTest, TheClockMovesByFramesOnceWorkersRest) {
     EXPECT_EQ(served, 15);
 }
 
-TEST_F(ApplicationTest, AClosedTerminalEndsItUnlessThatIsIgnored) {
-    for (const bool isIgnored : {false, true}) {
-        const auto before = std::signal(SIGHUP, isIgnored ? SIG_IGN : SIG_DFL);
+// The signal comes in each frame, since the end of a session may be told more than once.
+TEST_F(ApplicationTest, TheHostEndsItAndAClosedTerminalUnlessThatIsIgnored) {
+    const struct {
+        int number;
+        bool isIgnored;
+    } cases[] = {{SIGTERM, false}, {SIGHUP, false}, {SIGHUP, true}};
+    for (const auto [number, isIgnored] : cases) {
+        const auto before = std::signal(number, isIgnored ? SIG_IGN : SIG_DFL);
         frame = 0;
         Start("", 5);
         FrameHooks hooks;
-        hooks.update = [this] {
+        hooks.update = [this, number] {
             ++frame;
             if (Application::IsQuitRequested()) {
                 Application::Quit();
             }
-            std::raise(SIGHUP);
+            std::raise(number);
         };
         Application::SetHooks(hooks);
         EXPECT_EQ(Application::Run(), 0);
         EXPECT_EQ(frame, isIgnored ? 6 : 2);
-        std::signal(SIGHUP, before);
+        std::signal(number, before);
     }
 }
 

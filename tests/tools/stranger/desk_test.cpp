@@ -122,11 +122,11 @@ TEST_F(DeskTest, TheFirstHourNeedsOnlyTheMouse) {
         const Spot spot{0.6F, 0.4F};
         const IntPoint unit{static_cast<int>(PixelOf(spot).x / Visit::Scale()),
                             static_cast<int>(PixelOf(spot).y / Visit::Scale())};
-        const CellPos cell = map.CellAtPixel(unit);
+        const CellPos cell = PixelToCell(map.ToMap(unit));
         const int zoom = map.Zoom();
         TurnWheel(spot, 1);
         EXPECT_GT(map.Zoom(), zoom);
-        EXPECT_EQ(map.CellAtPixel(unit), cell);
+        EXPECT_EQ(PixelToCell(map.ToMap(unit)), cell);
         TurnWheel(spot, -1);
         EXPECT_EQ(map.Zoom(), zoom);
     }

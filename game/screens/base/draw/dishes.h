@@ -41,4 +41,9 @@ void DrawPreviews(Graphics& g, const GamePictures& pictures, const RecordTables&
 void DrawContainer(Graphics& g, const GamePictures& pictures, const RecordTables& records,
                    ContainerId container, float x, float y);
 
+// The level of a value. Below ten it has tenths, which show the way to the next one: a dish that
+// everybody has praised is no row of zeros.
+void DrawLevel(Graphics& g, const GamePictures& pictures, const Dish& dish, int value,
+               Anchor anchor, float x, float y);
+
 }  // namespace heron

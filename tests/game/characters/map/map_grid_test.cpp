@@ -127,6 +127,20 @@ TEST(MapGrid, ASeatEndsWithTheFloorBeforeIt) {
     EXPECT_TRUE(seat.IsServing());
 }
 
+TEST(MapGrid, WhatIsWalledOffShowsASign) {
+    TestMap shop;
+    Facility& stone = *shop.map.PlaceObject(FurnitureType::WishingStone, 0, {8, 12}, true);
+    const auto showsSign = [&] {
+        shop.map.MarkUnreachable();
+        return stone.markB.icon == Balloon::NoWayIn;
+    };
+    EXPECT_FALSE(showsSign());
+    const CellPos gap{9, 13};  // to the corner that it faces
+    EXPECT_EQ(shop.map.Unreachable({gap.column, gap.row, 1, 1}), std::vector{&stone});
+    shop.map.PlaceObject(FurnitureType::NoteDesk, 0, gap, true);
+    EXPECT_TRUE(showsSign());
+}
+
 TEST(MapGrid, LinesBeginBesideTheReception) {
     const TestMap shop;
     const Facility& reception = *shop.map.cells.FacilityAt({10, 12});

@@ -20,6 +20,7 @@
 #include "tests/framework/graphics/canvas.h"
 #include "tests/game/screens/game_fixture.h"
 #include "tests/game/simulation/test_world.h"
+#include "tools/stranger/text_faults.h"
 
 namespace heron {
 namespace {
@@ -43,15 +44,19 @@ class DrawTest : public GameTest {
         return canvas.Painted(Ground);
     }
 
-    // Shows a page for a frame and writes it to shots/NAME.png in the build folder.
+    // Shows a page for a frame, reads it and writes it to shots/NAME.png in the build folder.
     void ShowPage(const std::string& name, const std::function<void(Graphics&)>& draw) {
         first->draw = [&](Graphics& g) {
             g.Fill(GetColorOfRGB(249, 249, 249), 0, 0, 240, 280);
             draw(g);
         };
-        Frames(2);
+        Frames(1);
+        const PaintingRecord painting;
+        Frames(1);
         first->draw = [](Graphics&) {};
         Shoot(name);
+        EXPECT_EQ(TextFaults(painting, Panel().scalePercent / 100).found, std::set<std::string>())
+            << name;
     }
 
     const CharacterRecord& Person(int build, size_t number = 0) const {
@@ -441,7 +446,7 @@ TEST_F(DrawTest, GalleryOfSpareParts) {
         DrawScrollBar(g, {120, 40, 100, 6}, 3, 11, 4);
         DrawScrollBar(g, {120, 52, 100, 6}, 0, 3, 4);
         DrawPreviews(g, pictures, world.records, *dish, 60, 110,
-                     static_cast<int>(PanelsArt::MenuBadge));
+                     static_cast<int>(PanelsArt::PlaceMedal));
         g.SetColor(ShopColor::Text);
         int y = 80;
         for (const Anchor anchor : {Anchor::TopLeft, Anchor::TopCentre, Anchor::TopRight}) {
@@ -473,7 +478,7 @@ TEST_F(DrawTest, GalleryOfWindows) {
                 const CharacterRecord& person = Person(i % 3, static_cast<size_t>(i));
                 DrawFace(g, pictures, person, row.x + 14, row.y + 15);
                 g.SetColor(i == 1 ? ShopColor::Heading : ShopColor::Text);
-                DrawField(g, person.title, 44, Anchor::TopLeft, row.x + 28, row.y + 2);
+                DrawField(g, person.name, 44, Anchor::TopLeft, row.x + 28, row.y + 2);
                 DrawField(g, person.title, 90, Anchor::TopLeft, row.x + 80, row.y + 2);
                 DrawNumber(g, pictures, DigitsArt::ListValue, 17 * i, Anchor::TopRight,
                            in.right - 4, row.y + 5);

@@ -1,3 +1,4 @@
+#include "framework/graphics/painting_record.h"
 #include "tests/game/screens/menu/known_shop.h"
 
 namespace heron {
@@ -46,6 +47,18 @@ TEST_F(DishMenusTest, AHouseDishIsChosenFromAll) {
     EXPECT_TRUE(dishes.IsHouseDish(dishes.BuiltIn().front()));
     Keys({KeyCode::Return, KeyCode::Return});  // "None"
     EXPECT_FALSE(dishes.IsHouseDish(dishes.BuiltIn().front()));
+}
+
+TEST_F(DishMenusTest, PointsAreSeenBeforeTheyMakeALevel) {
+    const DishPtr dish = World().dishes.Make(3, {1});
+    dish->levels = {0, 9, 10, Dish::HighestLevel};
+    dish->points = {Dish::LevelCost(3, 0, 0) - 1, 0, 1, 0};
+    Show(MakeDishPage(Context(), {dish}, 0));
+    const PaintingRecord painting;
+    Frames(1);
+    for (const char* level : {"0.9", "9.0", "10", "30"}) {
+        EXPECT_TRUE(painting.Find(level)) << level;
+    }
 }
 
 }  // namespace

@@ -37,6 +37,9 @@ TEST_F(GoodsMenusTest, OnlyWhatHelpsIsOffered) {
     EXPECT_TRUE(World().market.ForThing(FurnitureType::DrinksMachine).empty());
     Item(BrownSugar).amount = 2;
     EXPECT_EQ(World().market.CountHeld(World().market.ForFood(Omelette)), 2);
+
+    Show(MakeUseOnFood(Context(), Omelette, nullptr));
+    EXPECT_TRUE(Reads("Nobody has tried this yet."));
 }
 
 TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
@@ -50,10 +53,10 @@ TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     }
     World().accounts.AddMoney(1000000, Account::Other);
     Show(MakeMarket(Context()));
-    for (int i = 0; i < 4; ++i) {
-        Keys({KeyCode::Return});
-    }
+    Keys({KeyCode::Return, KeyCode::Return, KeyCode::Return});
     EXPECT_EQ(Item(0).amount, 3);
+    EXPECT_TRUE(IsPointedAt(Item(1).name));
+    Keys({KeyCode::Return});
     EXPECT_EQ(Item(1).amount, 0) << "it has come under the cursor by itself";
     Keys({KeyCode::Return});
     EXPECT_EQ(Item(1).amount, 1);

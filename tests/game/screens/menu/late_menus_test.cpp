@@ -1,6 +1,5 @@
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/draw_system.h"
-#include "framework/graphics/painting_record.h"
 #include "game/data/ingredient_rating.h"
 #include "game/data/record_keeper.h"
 #include "game/screens/menu/change_blocks.h"
@@ -13,14 +12,7 @@ namespace {
 using engine::KeyCode;
 
 // What a player meets who has had his shop for years.
-class LateMenusTest : public KnownShopTest {
-  protected:
-    static bool Reads(const std::string& text) {
-        PaintingRecord painting;
-        Frames(1);
-        return painting.Find(text).has_value();
-    }
-};
+class LateMenusTest : public KnownShopTest {};
 
 TEST_F(LateMenusTest, ListsEndWithWhatIsDone) {
     auto& contests = World().records.contests;
@@ -87,6 +79,39 @@ TEST_F(LateMenusTest, ListsBeginWithWhatIsNewOrCanBeTaken) {
     EXPECT_TRUE(Sees(MenuMode::ConfirmDish) && Reads(lunch->name));
 }
 
+TEST_F(LateMenusTest, WhoeverTurnsToOtherCampaignsCanTakeOneAtOnce) {
+    constexpr int32_t Leaflets = 0, Invitations = 1;
+    int invitations = 0;
+    for (CampaignRecord& campaign : World().records.campaigns) {
+        const bool isOffered = campaign.menuGroup == Leaflets ||
+                               (campaign.menuGroup == Invitations && invitations++ == 0);
+        campaign.state = isOffered ? CampaignRecord::Offered : CampaignRecord::Locked;
+    }
+    Show(MakeCampaigns(Context(), Leaflets));
+    Keys({KeyCode::RightArrow, KeyCode::Return});
+    EXPECT_TRUE(Sees(MenuMode::Message));
+}
+
+TEST_F(LateMenusTest, TheStarOfANewCampaignHidesNoPicture) {
+    const auto icon = [] {
+        constexpr IntRect Place{66, 273, 48, 36};  // of the first row
+        std::vector<engine::Color8> pixels;
+        for (int y = Place.y; y < Place.Bottom(); ++y) {
+            const engine::Color8* row = engine::Application::ShownPicture()->Row(y);
+            pixels.insert(pixels.end(), row + Place.x, row + Place.Right());
+        }
+        return pixels;
+    };
+    CampaignRecord& leaflets = World().records.campaigns[0];
+    leaflets.state = CampaignRecord::Offered;
+    leaflets.isNew = false;
+    Show(MakeCampaigns(Context(), leaflets.menuGroup));
+    const std::vector<engine::Color8> before = icon();
+    leaflets.isNew = true;
+    Frames(1);
+    EXPECT_TRUE(icon() == before);
+}
+
 TEST_F(LateMenusTest, AJourneyMayTakeTwoMonths) {
     constexpr int32_t Trips = 3;
     constexpr CampaignId RoundTheWorld = 49;
@@ -122,6 +147,8 @@ TEST_F(LateMenusTest, ACourseTellsWhoIsAway) {
     EXPECT_TRUE(Reads("A whole month left."));
     Show(MakeStaffList(Context()));
     EXPECT_TRUE(Reads("Away"));
+    const int32_t most = World().words[StateWord::StaffLimit];
+    EXPECT_TRUE(Reads("Hired") && Reads("1/" + std::to_string(most)));
 }
 
 TEST_F(LateMenusTest, InAFullShopSomebodyGoesForWhoeverComes) {

@@ -95,6 +95,37 @@ TEST_F(MenuTest, ChoicesAndTheWayBackAreHeard) {
     Context().stack.frameEnd = nullptr;  // it would outlive this test
 }
 
+TEST_F(MenuTest, TheNumbersOfTheMainMenuStandInItsRows) {
+    Show(MakeMainMenu(Context()));
+    const PaintingRecord painting;
+    Frames(1);
+    const std::string dishes = std::to_string(World().dishes.All().size());
+    const auto place = painting.Find(dishes);
+    ASSERT_TRUE(place);
+    EXPECT_LT(place->x, painting.Find("Dishes")->x + 30 * 3);
+    EXPECT_LT(std::abs(place->y - painting.Find("Dishes")->y), 12 * 3);
+}
+
+TEST_F(MenuTest, QuestionsAreTitledByWhoAsks) {
+    const auto isTitled = [this](const MenuPtr& menu, const char* title) {
+        stall->Open(menu);
+        Frames(2);
+        const PaintingRecord painting;
+        Frames(1);
+        const bool isFound = painting.Find(title).has_value();
+        menu->Close();
+        Frames(1);
+        return isFound;
+    };
+    EXPECT_TRUE(isTitled(MakeMessage(Context(), "Sold out."), "Notice"));
+    EXPECT_TRUE(isTitled(MakeMessage(Context(), "Quit?", {"Yes", "No"}), "The Grey Heron"));
+    TapPrompt();
+    Frames(2);
+    const PaintingRecord painting;
+    Frames(1);
+    EXPECT_TRUE(painting.Find("Buy it?") && painting.Find("Market"));
+}
+
 TEST_F(MenuTest, ATapBesideThePromptsOfAThingChangesNothing) {
     for (const int32_t type : {FurnitureType::KitchenStation, FurnitureType::Reception}) {
         const MenuPtr page =
@@ -215,7 +246,8 @@ class SquareMenuTest : public ShopTest {
 };
 
 TEST_F(SquareMenuTest, NothingLiesUnderAKey) {
-    Show(MakeGuestBook(Context()));
+    Show(std::make_shared<ShopFloor>(Context()))->Open(MakeGuestBook(Context()));
+    Frames(2);
     const PaintingRecord painting;
     Frames(1);
     const FloatPoint back = painting.Find("Back").value();

@@ -68,7 +68,9 @@ inline void WaitForKitchen(World& world, MenuMode wanted) {
         } else if (request && !isWanted && request->mode == MenuMode::Additions) {
             kitchen.AddIngredients({{1, 0, SoySauce}});
         }
-        if (request) {
+        if (request && request->what == ScreenRequest::Play) {
+            world.CloseUnseen(*request);  // a contest that falls into these days
+        } else if (request) {
             world.scripts.CloseRequest(request->number);
         }
         if (isWanted) {

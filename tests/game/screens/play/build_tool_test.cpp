@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/data/notices.h"
+#include "game/data/shop_text.h"
 #include "game/screens/play/build_tool.h"
 
 #include "tests/game/simulation/test_world.h"
@@ -60,12 +62,11 @@ TEST_F(BuildToolTest, ALaneWithoutRoomForACookIsNoSurprise) {
     EXPECT_EQ(Answer(*tool, {{14, 10}}), "");
     tool->PointAt({15, 12});
     EXPECT_EQ(tool->GetOffer().name, "No room for a cook.");
-    EXPECT_EQ(tool->GetOffer().refusal, nullptr);  // it may still grow
-    EXPECT_EQ(Answer(*tool, {{15, 12}}), "No room for a cook.");
+    EXPECT_EQ(Answer(*tool, {{15, 12}}), "") << "it may still grow";
     EXPECT_TRUE(tool->HasCorner()) << "he is asked twice";
     EXPECT_EQ(Answer(*tool, {{15, 12}}), "");
     EXPECT_FALSE(tool->HasCorner());
-    EXPECT_EQ(world.notices.FloatingTexts().back().text, "No room for a cook.");
+    EXPECT_FALSE(tool->GetOffer().isDoubtful);
 
     EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
     tool->PointAt({15, 13});
@@ -80,7 +81,9 @@ TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
     EXPECT_EQ(world.map.ReachableSeats().size(), seats) << "there is another way";
 
     const auto tool = BuildTool::ForType(world, FurnitureType::Reception);
-    EXPECT_EQ(Answer(*tool, {{14, 6}}), "Seats lost: 3");
+    tool->PointAt({14, 6});
+    EXPECT_EQ(tool->GetOffer().name, "Seats lost: 3");
+    EXPECT_EQ(Answer(*tool, {{14, 6}}), "");
     EXPECT_EQ(world.map.cells.FacilityAt({14, 6}), nullptr) << "he is asked twice";
     EXPECT_TRUE(tool->GetOffer().isDoubtful);
     EXPECT_EQ(Answer(*tool, {{14, 6}}), "");
@@ -91,6 +94,41 @@ TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
     world.map.MarkUnreachable();
     const auto says = [](const auto& piece) { return piece->markB.icon == Balloon::NoWayIn; };
     EXPECT_EQ(std::ranges::count_if(world.map.PlacedObjects(), says), 1) << "one speaks for all";
+}
+
+TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
+    const Facility* desk = world.map.FacilitiesOfKind(FurnitureType::Reception).front();
+    const CellPos front = desk->anchor.Neighbour(Direction::Right);
+    const auto tool = BuildTool::ForType(world, FurnitureType::Bench);
+    tool->PointAt(front);
+    EXPECT_EQ(tool->GetOffer().name, "Guests could not reach everything.");
+    EXPECT_EQ(Answer(*tool, {front}), "");
+    EXPECT_EQ(world.map.cells.FacilityAt(front), nullptr) << "he is asked twice";
+}
+
+TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
+    const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
+    const auto frame = [&] {
+        MapMarks marks;
+        tool->Mark(marks);
+        return marks.outline ? marks.outline->cells : IntRect{};
+    };
+    EXPECT_EQ(Answer(*tool, {{18, 15}}), "That is outside the shop.");
+    EXPECT_EQ(Answer(*tool, {{16, 12}}), "A wall is in the way.");
+    EXPECT_FALSE(tool->HasCorner());
+    EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
+    tool->PointAt({18, 15});
+    EXPECT_EQ(frame(), (IntRect{13, 11, 3, 3}));
+    EXPECT_EQ(Answer(*tool, {{18, 15}}), "");
+    EXPECT_EQ(world.map.cells.TypeAt({15, 13}), FurnitureType::PlainLane);
+    EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "2 more seats.");
+
+    // One cell wide counts as two, also along a wall.
+    EXPECT_EQ(Answer(*BuildTool::ForClearing(world), {{13, 11}, {15, 13}}), "");
+    EXPECT_EQ(Answer(*tool, {{15, 7}}), "");
+    tool->PointAt({15, 10});
+    EXPECT_EQ(frame(), (IntRect{14, 7, 2, 4}));
+    EXPECT_EQ(tool->GetOffer().refusal, nullptr);
 }
 
 TEST_F(BuildToolTest, NothingThatWasPaidForIsLostBelowALane) {

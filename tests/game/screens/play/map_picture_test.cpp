@@ -278,6 +278,31 @@ TEST_F(MapPictureTest, NobodyIsHiddenByTheDoorBeforeHim) {
     EXPECT_EQ(before, heads());
 }
 
+TEST_F(MapPictureTest, StaffLeapOutOfAHoleThatNothingShinesThrough) {
+    const auto screen = ShowMap();
+    const CellPos desk = World().map.FacilitiesOfKind(FurnitureType::Reception).front()->anchor;
+    const IntPoint floor = CellCenter(desk.Moved({-1, -1}));
+    screen->view.CenterView(floor);
+    Agent& clerk = World().people.SpawnAgent(Agent::Staff, 0);
+    clerk.SetPosition(Direction::Up, floor);
+    const auto show = [&](int32_t ticks, int32_t showsDetails = 0) {
+        clerk.actions = {act::Rise{ticks}};
+        World().words[StateWord::Detailed] = showsDetails;
+        Frames(2);
+        return *engine::Application::ShownPicture();
+    };
+    constexpr int32_t Below = 6;  // the hole is open, and he is not to be seen yet
+    const engine::Texture usual = show(Below);
+    EXPECT_TRUE(usual.EncodePng() == show(Below, 1).EncodePng());
+    EXPECT_TRUE(show(0).EncodePng() == show(1).EncodePng()) << "a slit would be a black line";
+    const IntPoint feet = screen->view.ToCanvas(floor);
+    const int scale = usual.width / 240;
+    for (const int row : {-4, 0}) {
+        const engine::Color8& pixel = usual.Row((feet.y + row) * scale)[(feet.x - 10) * scale];
+        EXPECT_EQ(GetColorOfRGB(pixel.r, pixel.g, pixel.b), GetColorOfRGB(59, 43, 51)) << row;
+    }
+}
+
 TEST_F(MapPictureTest, PlannedLanesTakeThePlaceOfWhatStandsThere) {
     MapBuckets buckets(World().map, World().records, [](const FurnitureType&, int32_t) {
         return IntRect{0, -20, 60, 50};

@@ -107,8 +107,8 @@ TEST_F(MapViewTest, FindsTheCellUnderAFinger) {
         view.SetZoom(zoom);
         const CellPos cell = view.CursorCell();
         const IntPoint finger = view.ToCanvas(CellCenter(cell));
-        EXPECT_EQ(view.CellAtPixel(finger), cell) << zoom;
         const IntPoint back = view.ToMap(finger);
+        EXPECT_EQ(World().map.cells.SeenAt(back), cell) << zoom;
         EXPECT_LE(std::abs(back.x - CellCenter(cell).x), 2) << zoom;
     }
 }

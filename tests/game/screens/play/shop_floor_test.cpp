@@ -293,6 +293,11 @@ TEST_F(ShopFloorTest, TheEndOfACounterMeansTheCounter) {
     const PaintingRecord painting;
     Frames(1);
     EXPECT_TRUE(painting.Find("Kitchen station"));
+    CloseTop();
+    LookAt({ground.x, ground.y + 60});
+    StartBuilding(PlayMode::Clear);
+    TapMap(end);
+    EXPECT_EQ(shop->Tool()->GetOffer().name, "Kitchen station: no money back.");
 }
 
 TEST_F(ShopFloorTest, KeysAndFingersLookAround) {
@@ -390,7 +395,7 @@ TEST_F(ShopFloorTest, WhatIsTooDearStillTellsItsPrice) {
 
 // The first touch brings another cell under the mouse.
 TEST_F(ShopFloorTest, TwoTouchesOfOnePlaceBuildThereHoweverQuickTheyAre) {
-    const CellPos room = FindRoom(3, 3).Moved({0, 2});
+    const CellPos room = FindRoom(3, 3).Moved({0, 1});  // not before the reception
     const int64_t money = World().accounts.AddMoney(100000, Account::Other);
     constexpr std::array Pauses{1, 3, 12};  // frames
     for (int i = 0; i < 3; ++i) {

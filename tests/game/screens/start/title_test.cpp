@@ -178,6 +178,28 @@ TEST_F(TitleTest, ANewGameOverAnAutosaveAsksFirst) {
     EXPECT_EQ(ShopName(), "Second\b");
 }
 
+// Else one look at an old save would cost him all that he has played since.
+TEST_F(TitleTest, AnOlderSaveOverANewerAutosaveAsksFirst) {
+    Save(0, false, "Shop");
+    const int32_t month = World().words[StateWord::Month];
+    World().AdvanceTime(5 * GameCalendar::TicksPerWeek);
+    Context().savedGames.Save(true);
+    World().NewGame(1, "Lost");
+    OpenTitle();
+    Press(KeyCode::Return);
+    for (const bool isSure : {false, true}) {
+        TapCell(0, false);
+        Press(KeyCode::Return);
+        Frames(3);
+        Shoot("title-older-save");
+        Press(isSure ? KeyCode::LeftArrow : KeyCode::DownArrow);
+        Press(KeyCode::Return);
+        Frames(3);
+        EXPECT_EQ(ShopName(), isSure ? "Shop" : "Lost");
+    }
+    EXPECT_EQ(World().words[StateWord::Month], month);
+}
+
 TEST_F(TitleTest, ADamagedSaveIsToldAndKeptAndTheOtherGameGoesOn) {
     Save(0, true, "Damaged");
     Save(1, true, "Whole");
