@@ -87,7 +87,7 @@ class GameTables {
     // By liking 0 to 6: percent of the price that a guest pays for a dish.
     static constexpr std::array<int32_t, 7> LikingPercent = {0, 60, 80, 100, 115, 130, 150};
 
-    // How likely a new dish is to succeed.
+    // How much of its main ingredient the cooks get into a new dish.
     struct Forecast {
         const char* name;
         const char* mark;
@@ -99,7 +99,7 @@ class GameTables {
         int32_t highestEnd;
     };
     static constexpr std::array<Forecast, 6> Forecasts{
-        {{"Hopeless", "E", -900, -200, 0, 20, 10, 30},
+        {{"Very hard", "E", -900, -200, 0, 20, 10, 30},
          {"Hard", "D", -200, -100, 20, 40, 30, 60},
          {"Risky", "C", -100, 0, 40, 70, 60, 80},
          {"Fair", "B", 0, 100, 70, 90, 80, 100},

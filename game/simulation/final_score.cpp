@@ -29,6 +29,13 @@ const Facility* BestThingOf(const Shop& shop) {
     return best;
 }
 
+// What the town hall leaves out.
+const char* RemarkOn(int64_t cups) {
+    return cups == 0   ? "They have no column for those who came in from the rain. I have."
+           : cups < 12 ? "Each of our cups has had soup in it. That is what cups are for."
+                       : "I have offered them one of the cups. We need the shelf for plates.";
+}
+
 int32_t LevelsOf(const DishPtr& dish) {
     return dish->priceLevel + dish->bonusLevel;
 }
@@ -98,7 +105,8 @@ void FinalScore::Announce(EventLog& events, const SaveIndex& index, bool isRecor
                                      GroupedNumber(index.BestValue(SaveIndex::Score))}));
     }
     events.PostEvent(GameEvent::LessonsKept,
-                     JoinValues({std::to_string(values[ContestsWon]), shopTitle}));
+                     JoinValues({std::to_string(values[ContestsWon]), shopTitle,
+                                 RemarkOn(values[ContestsWon])}));
     events.PostFirst(GameEvent::GameGoesOn);
 }
 

@@ -55,6 +55,7 @@ const std::vector<CellPos>& Spots(bool isLarge) {
 }
 
 constexpr int32_t LandDeed = 73;
+constexpr int32_t Wanted = 10;  // times as good as others is an ingredient that a contest asks for
 
 int32_t SumOf(const DishValues& values) {
     return std::reduce(values.begin(), values.end());
@@ -373,7 +374,7 @@ void Manager::EnterContest() {
             menu, {}, [&](const DishPtr& dish) { return Fitness(*dish, contest); });
         const int32_t fitness = Fitness(*best, contest);
         int32_t& tried = triedWith[contest.id];
-        if (fitness < contest.level * 100 || fitness <= tried * 105 / 100) {
+        if (fitness < contest.level * 100 || fitness <= tried * 104 / 100) {
             continue;
         }
         if (hands.EnterContest(contest.id, best)) {
@@ -430,6 +431,17 @@ void Manager::Hire(const std::vector<CharacterId>& applicants) {
 
 // ---- The kitchen ----
 
+// A contest asks for it, and no dish of his own holds it.
+bool Manager::IsWanted(IngredientId ingredient) const {
+    return std::ranges::any_of(world.records.contests,
+                               [&](const ContestRecord& contest) {
+                                   return contest.state == ContestRecord::Unlocked &&
+                                          contest.needIngredient == ingredient;
+                               }) &&
+           std::ranges::none_of(world.dishes.Own(),
+                                [&](const DishPtr& dish) { return dish->Holds(ingredient); });
+}
+
 void Manager::InventDish() {
     const std::vector<CharacterId>& staff = world.employees.List();
     if (dishesThisYear >= ambition.dishesAYear || world.testKitchen.InWork() || staff.empty() ||
@@ -454,7 +466,9 @@ void Manager::InventDish() {
                 return dish->container == container && dish->FirstIngredient() == ingredient.id &&
                        size >= places;
             });
-            const int32_t score = isKnown ? 0 : SumOf(ingredient.stats) * (places + 1);
+            const int32_t score = isKnown ? 0
+                                          : SumOf(ingredient.stats) * (places + 1) *
+                                                (IsWanted(ingredient.id) ? Wanted : 1);
             if (score > highest) {
                 highest = score;
                 bestIngredient = ingredient.id;
@@ -516,7 +530,8 @@ void Manager::ChooseAdditions() {
                                   ingredient.HasVariant(dish->container) &&
                                   need + ingredient.variants[dish->container]->need <=
                                       world.words[StateWord::LevelCap];
-                const int32_t share = row == 0 ? 2 : 4 + first.pairList[ingredient.id];
+                const int32_t share = (row == 0 ? 2 : 4 + first.pairList[ingredient.id]) *
+                                      (IsWanted(ingredient.id) ? Wanted : 1);
                 if (fits && SumOf(ingredient.stats) * share > highest) {
                     highest = SumOf(ingredient.stats) * share;
                     best = ingredient.id;

@@ -53,6 +53,7 @@ class Manager {
     void EnterContest();
     void Train();
     void StaffStations();
+    bool IsWanted(IngredientId ingredient) const;
     void InventDish();
     void Hire(const std::vector<CharacterId>& applicants);
     void ChooseAdditions();

@@ -27,7 +27,7 @@ constexpr std::array<Measure, 7> Measures{{
 
 std::vector<std::string> CompareYears(const std::vector<YearReport>& touched,
                                       const GameFiles& files, const Strategy& strategy) {
-    constexpr int Seeds = 10;
+    constexpr int Seeds = 24;  // the slowest shop of ten is not yet a slow one
     constexpr int SlackPercent = 10;
     std::vector<LongGame> games;
     const auto months = static_cast<int32_t>(touched.size() + 1) * 12;

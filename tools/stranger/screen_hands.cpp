@@ -441,9 +441,11 @@ bool ScreenHands::Buy(ItemId id) {
     return Tell(item.uses > before, "Buying " + item.name);
 }
 
+// A prize of the same kind may come meanwhile, so he counts how often it has been used.
 bool ScreenHands::UseOnDish(ItemId id, const DishPtr& dish) {
     const ItemRecord& item = Shop().records.items[id];
-    const int32_t before = item.amount;
+    const int32_t& uses = Shop().records.growth[dish->FirstIngredient()].itemUses.counts.at(id);
+    const int32_t before = uses;
     if (OpenMenu({"Dishes"}, MenuMode::Dishes) && TakeRow(dish->name, Key::RightArrow) &&
         WaitFor(MenuMode::DishPage)) {
         visit.Press(Key::Return);
@@ -452,12 +454,13 @@ bool ScreenHands::UseOnDish(ItemId id, const DishPtr& dish) {
         }
     }
     GoToShop();
-    return Tell(item.amount < before, "Using " + item.name);
+    return Tell(uses > before, "Using " + item.name);
 }
 
 bool ScreenHands::UseOnThing(ItemId id, int32_t type) {
     const ItemRecord& item = Shop().records.items[id];
-    const int32_t before = item.amount;
+    const int32_t& uses = Shop().records.Furniture(type).itemUses.counts.at(id);
+    const int32_t before = uses;
     if (OpenThing(*Shop().map.FacilitiesOfKind(type).at(0))) {
         visit.Press(Key::Return);
         if (WaitFor(MenuMode::UseOnThing)) {
@@ -465,7 +468,7 @@ bool ScreenHands::UseOnThing(ItemId id, int32_t type) {
         }
     }
     GoToShop();
-    return Tell(item.amount < before, "Using " + item.name);
+    return Tell(uses > before, "Using " + item.name);
 }
 
 bool ScreenHands::StartCampaign(CampaignId id, CharacterId helper) {

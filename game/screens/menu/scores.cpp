@@ -168,6 +168,10 @@ class ReviewMenu : public MenuScreen {
         g.Fill(isChosen ? ShopColor::Heading : ShopColor::Text, head);
         g.SetColor(White);
         g.DrawString(RowNames[static_cast<size_t>(row)], head.x + 6, head.y + 2);
+        if (row == Review::Fame) {  // below it stands what the town gives for it
+            g.DrawString(std::to_string(GetWorld().words[StateWord::RatingShown]), Anchor::TopRight,
+                         head.Right() - 6, head.y + 2);
+        }
         const IntRect band{head.x, head.Bottom(), head.width, 16};
         if (Entries(row).empty()) {
             DrawNone(g, band);
