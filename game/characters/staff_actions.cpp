@@ -112,10 +112,11 @@ Progress act::Cook::Step(Agent& cook, Shop& shop) {
 Progress act::Serve::Step(Agent& cook, Shop& shop) {
     Facility* lane = LaneOf(cook, shop);
     if (!lane) {
-        if (waited++ % 80 == 0) {
+        constexpr int32_t SaysAgain = 80;
+        if (waited == 0) {
             cook.ShowBalloon(Balloon::NoLane);
         }
-        return Progress::Lasts;
+        return CountTo(waited, SaysAgain);  // and between, he may be needed elsewhere
     }
     if (ticks <= 0 && !TakeNextPlate(cook, *this, *lane, shop)) {
         return Progress::Lasts;

@@ -198,8 +198,11 @@ int Lanes::CountOnLoop(const Facility& piece, const DishPtr& dish) const {
 }
 
 Facility* Lanes::CounterOf(const Facility& station) const {
-    Facility* piece = cells.FacilityAt(
-        station.anchor.Neighbour(station.Record().FacingOfFrame(station.direction)));
+    return CounterBefore(station.anchor, station.Record().FacingOfFrame(station.direction));
+}
+
+Facility* Lanes::CounterBefore(CellPos station, int facing) const {
+    Facility* piece = cells.FacilityAt(station.Neighbour(facing));
     return piece != nullptr && piece->IsLane() ? piece : nullptr;
 }
 

@@ -57,8 +57,9 @@ class Lanes {
     int ChainFill(const Facility& piece) const;
     int CountOnLoop(const Facility& piece, const DishPtr& dish) const;
 
-    // The lane piece that a cook's station looks at, or null.
+    // The lane piece that a cook's station looks at, or null; one that is still to be built, too.
     Facility* CounterOf(const Facility& station) const;
+    Facility* CounterBefore(CellPos station, int facing) const;
 
     // Where a riding plate is, in pixels of the map; it lies 6 pixels above the floor.
     static IntPoint PointOf(const Plate& plate);

@@ -27,6 +27,7 @@ void MapCursor::PointTo(IntPoint place) {
     const IntPoint before = view.Cursor();
     const IntPoint now = view.OnMap(place);
     view.SetCursor(now);
+    isByKeys = false;
     if (now.x != before.x || now.y != before.y) {
         restFrames = 0;
     }
@@ -44,6 +45,7 @@ bool MapCursor::Step(uint32_t directions) {
     const IntPoint way = WayOf(directions);
     if (way.x != 0 || way.y != 0) {
         MoveTo({before.x + way.x, before.y + way.y});
+        isByKeys = true;
     }
     const bool hasGlided = Glide();
     const IntPoint now = view.Cursor();
@@ -101,6 +103,7 @@ void MapCursor::ScrollTowards(uint32_t directions) {
 }
 
 void MapCursor::Drag(IntPoint way) {
+    isByKeys = false;
     Scroll({-way.x, -way.y});
     lastDrag = way;
     dragAge = 0;

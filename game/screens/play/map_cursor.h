@@ -31,6 +31,7 @@ class MapCursor {
 
     // It moves, or did so a moment ago.
     bool IsMoving() const { return restFrames < RestTime; }
+    bool IsMovedByKeys() const { return IsMoving() && isByKeys; }
 
   private:
     static constexpr int RestTime = 40;  // frames
@@ -41,6 +42,7 @@ class MapCursor {
     float FrameSpeed();
 
     MapView& view;
+    bool isByKeys = false;  // the last move
     int heldFrames = 0;
     int restFrames = RestTime;
     int64_t lastFrame = 0;  // ms

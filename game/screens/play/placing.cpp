@@ -41,6 +41,14 @@ void MarkWallsForDoor(MapMarks& marks, const World& world, int32_t direction,
     }
 }
 
+// A cook without a lane before him cooks for nobody.
+const char* DoubtAboutLane(const World& world, const FurnitureType& type, int32_t direction,
+                           CellPos anchor) {
+    const bool isLost = type.group == FurnitureType::Station &&
+                        !world.map.lanes.CounterBefore(anchor, type.FacingOfFrame(direction));
+    return isLost ? "It does not face a lane." : "";
+}
+
 // --- New things ---
 
 class PlaceTool : public BuildTool {
@@ -86,6 +94,10 @@ class PlaceTool : public BuildTool {
     std::string Doubt() const override {
         if (type == FurnitureType::Door || Problem() != PlacementCheck::None) {
             return {};
+        }
+        const std::string lost = DoubtAboutLane(world, Type(), direction, pointed);
+        if (!lost.empty()) {
+            return lost;
         }
         const IntRect closed = FootprintOf(Type(), direction, pointed);
         const size_t seats =
@@ -189,6 +201,11 @@ class MoveTool : public BuildTool {
         }
         const Facility* stays = world.map.cells.FacilityAt(pointed);
         return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
+    }
+
+    std::string Doubt() const override {
+        const bool isPlaced = held && Problem() == PlacementCheck::None;
+        return isPlaced ? DoubtAboutLane(world, held->Record(), direction, Target()) : "";
     }
 
   private:

@@ -273,8 +273,9 @@ MapMarks ShopFloor::Marks() const {
     if (cursor.IsMoving() && !selection.IsFollowed()) {
         marks.centre = isRefused ? MapMarks::RefusedCentre : MapMarks::FreeCentre;
         const CellPos cell = view.CursorCell();
+        // A finger knows where it has been; whoever moves by keys has to see it on bare floor, too.
         if (!tool && !selection.Person() && !selection.GetPlate() &&
-            HasPage(GetWorld().map.cells.FacilityAt(cell))) {
+            (cursor.IsMovedByKeys() || HasPage(GetWorld().map.cells.FacilityAt(cell)))) {
             marks.cells.push_back({cell, MapMarks::Cursor});
         }
     } else if (isRefused) {

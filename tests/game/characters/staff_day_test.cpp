@@ -198,5 +198,18 @@ TEST_F(StaffDay, DevelopersWorkInTheTestKitchen) {
     EXPECT_EQ(cook.Cell(), Station().anchor);
 }
 
+// Her plates stay where they are, but she is needed elsewhere.
+TEST_F(StaffDay, ACookWithoutALaneCanStillInvent) {
+    constexpr int AwayFromTheLane = 3;
+    Facility& kitchen = *floor.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 12}, true);
+    Station().direction = AwayFromTheLane;
+    ASSERT_EQ(floor.map.lanes.CounterOf(Station()), nullptr);
+    ASSERT_GE(floor.TickUntil([&] { return Cook().speech.icon == static_cast<int32_t>(Balloon::NoLane); }), 0);
+    Agent& cook = Cook();
+    floor.people.isInventing = true;
+    cook.seatPart = &kitchen;
+    EXPECT_GE(floor.TickUntil([&] { return cook.activity == Agent::Inventing; }, 300), 0);
+}
+
 }  // namespace
 }  // namespace heron

@@ -106,6 +106,29 @@ TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
     EXPECT_EQ(world.map.cells.FacilityAt(front), nullptr) << "he is asked twice";
 }
 
+// In a narrow lane one side of its cells is another cell for cooks.
+TEST_F(BuildToolTest, AStationThatLooksAwayFromItsLaneIsNoSurprise) {
+    const auto placing = BuildTool::ForType(world, FurnitureType::KitchenStation);
+    placing->PointAt({12, 8});
+    const auto moving = BuildTool::ForMoving(world);
+    EXPECT_EQ(Answer(*moving, {{11, 8}}), "");
+    const Facility& standing = *world.map.cells.FacilityAt({11, 8});
+    const int32_t direction = standing.direction;
+    const int64_t money = world.accounts.Money();
+    for (BuildTool* tool : {placing.get(), moving.get()}) {
+        const auto isDoubtful = [&] { return tool->GetOffer().isDoubtful; };
+        EXPECT_FALSE(isDoubtful());
+        for (int turns = 0; turns < 4 && !isDoubtful(); turns++) {
+            tool->Turn();
+        }
+        EXPECT_EQ(tool->GetOffer().name, "It does not face a lane.");
+        EXPECT_EQ(tool->Select(), nullptr);
+        EXPECT_EQ(tool->GetOffer().name, "Sure? Touch again.");
+    }
+    EXPECT_EQ(world.accounts.Money(), money) << "he is asked twice";
+    EXPECT_EQ(standing.direction, direction);
+}
+
 TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
     const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
     const auto frame = [&] {

@@ -320,6 +320,38 @@ TEST_F(ShopFloorTest, KeysAndFingersLookAround) {
     EXPECT_TRUE(IsOnTop());
 }
 
+// The cell is framed in red, which no bare floor holds.
+TEST_F(ShopFloorTest, WhoeverMovesByKeysSeesWhereHeIs) {
+    const auto isFramed = [&] {
+        constexpr int Unit = 3;
+        const engine::Texture& picture = *engine::Application::ShownPicture();
+        const IntPoint middle = shop->Map().ToCanvas(CellCenter(shop->Map().CursorCell()));
+        int red = 0;
+        for (int y = middle.y - 15; y < middle.y + 15; y++) {
+            const engine::Color8* row = picture.Row(y * Unit);
+            for (int x = middle.x - 30; x < middle.x + 30; x++) {
+                const engine::Color8& pixel = row[x * Unit];
+                red += pixel.r > pixel.g + 50 && pixel.g < pixel.b + 25 ? 1 : 0;
+            }
+        }
+        return red > 10;
+    };
+    const CellPos room = FindRoom(3, 3);
+    LookAt(CellCenter(room.Moved({1, 1})));
+    Frames(2);
+    EXPECT_FALSE(isFramed());
+    engine::Input::KeyDown(KeyCode::RightArrow);
+    Frames(2);
+    engine::Input::KeyUp(KeyCode::RightArrow);
+    Frames(2);
+    EXPECT_TRUE(isFramed());
+    Down(120, 150);
+    Move(130, 150);
+    Up();
+    Frames(2);
+    EXPECT_FALSE(isFramed()) << "a finger covers nothing of the shop";
+}
+
 TEST_F(ShopFloorTest, APinchSettlesWherePixelsAreWhole) {
     const auto fingers = [](float distance) {
         engine::Input::FingerMove(0, 360 - distance, 450);
