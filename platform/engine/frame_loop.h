@@ -42,7 +42,7 @@ class FrameLoop : private ScriptHost {
     void Quit() override { quitRequested = true; }
 
     void BeginFrame();
-    bool PumpWindow();  // true when the window has lost its picture
+    bool PumpWindow();    // true when the window has lost its picture
     bool FollowWindow();  // true when the next picture has another size
     void DrawPicture();
     void WaitForNextFrame(int64_t start);

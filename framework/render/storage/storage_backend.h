@@ -35,8 +35,8 @@ class StorageBackend {
     virtual bool Exists(std::string_view name) const = 0;
     virtual int64_t FileSize(std::string_view name) const;  // -1 without such a file
     virtual void Rename(std::string_view name, std::string_view newName) = 0;  // of a file
-    virtual void Delete(std::string_view name) = 0;  // a folder with all that is in it
-    virtual std::vector<std::string> List() const = 0;      // all files, sorted; no shipped ones
+    virtual void Delete(std::string_view name) = 0;     // a folder with all that is in it
+    virtual std::vector<std::string> List() const = 0;  // all files, sorted; no shipped ones
 
     // The same on the files of a kind as a whole.
     static void WriteFile(StorageKind kind, std::string_view name, ByteView bytes);

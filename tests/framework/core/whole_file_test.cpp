@@ -66,7 +66,8 @@ TEST_F(WholeFileTest, NothingThatLiesInTheWayStopsWriting) {
         const char* name;
         std::function<void()> make;
     } cases[] = {
-        {"closed", [&] { WholeFile::Write(leftover, {}), fs::permissions(leftover, fs::perms(0)); }},
+        {"closed",
+         [&] { WholeFile::Write(leftover, {}), fs::permissions(leftover, fs::perms(0)); }},
         {"pipe", [&] { mkfifo(leftover.c_str(), 0600); }},
         {"link", [&] { fs::create_symlink(leftover, leftover); }},
         {"folder", [&] { fs::create_directory(leftover); }},

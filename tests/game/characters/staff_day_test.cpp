@@ -204,7 +204,9 @@ TEST_F(StaffDay, ACookWithoutALaneCanStillInvent) {
     Facility& kitchen = *floor.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 12}, true);
     Station().direction = AwayFromTheLane;
     ASSERT_EQ(floor.map.lanes.CounterOf(Station()), nullptr);
-    ASSERT_GE(floor.TickUntil([&] { return Cook().speech.icon == static_cast<int32_t>(Balloon::NoLane); }), 0);
+    ASSERT_GE(floor.TickUntil(
+                  [&] { return Cook().speech.icon == static_cast<int32_t>(Balloon::NoLane); }),
+              0);
     Agent& cook = Cook();
     floor.people.isInventing = true;
     cook.seatPart = &kitchen;
