@@ -87,6 +87,9 @@ class PlaceTool : public BuildTool {
         if (type == FurnitureType::Door || Problem() != PlacementCheck::None) {
             return {};
         }
+        if (IsUselessStation(direction)) {
+            return "No lane in front of it.";
+        }
         const IntRect closed = FootprintOf(Type(), direction, pointed);
         const size_t seats =
             world.map.ReachableSeats().size() - world.map.ReachableSeats(closed).size();
@@ -100,18 +103,31 @@ class PlaceTool : public BuildTool {
 
     // A thing turns to the lane beside it by itself, until the player has turned it.
     void OnMoved() override {
-        if (isTurned || !Type().HasFlag(FurnitureType::FacesLane) ||
-            Problem() != PlacementCheck::None) {
+        if (isTurned || Problem() != PlacementCheck::None) {
             return;
         }
-        const int32_t facing = PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
-        direction = facing == -1 ? direction : facing;
+        const auto useful = std::ranges::find_if(
+            Type().facings, [this](const auto& one) { return !IsUselessStation(one.frame); });
+        if (IsUselessStation(direction) && useful != Type().facings.end()) {
+            direction = useful->frame;
+        } else if (Type().HasFlag(FurnitureType::FacesLane)) {
+            const int32_t facing =
+                PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
+            direction = facing == -1 ? direction : facing;
+        }
     }
 
   private:
     const FurnitureType& Type() const { return world.records.Furniture(type); }
     PlacementCheck::Problem Problem() const {
         return PlacementCheck(world.map, *world.keeper).At(pointed, type, direction);
+    }
+
+    // A cook serves only the lane that his station looks at.
+    bool IsUselessStation(int32_t frame) const {
+        const Facility* lane =
+            world.map.cells.FacilityAt(pointed.Neighbour(Type().FacingOfFrame(frame)));
+        return Type().group == FurnitureType::Station && (lane == nullptr || !lane->IsLane());
     }
 
     const int32_t type;

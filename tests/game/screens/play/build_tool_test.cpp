@@ -73,6 +73,29 @@ TEST_F(BuildToolTest, ALaneWithoutRoomForACookIsNoSurprise) {
     EXPECT_NE(tool->GetOffer().name, "No room for a cook.");
 }
 
+TEST_F(BuildToolTest, AStationTurnsToTheLaneAndSaysWhenItHasNone) {
+    const auto lane = BuildTool::ForType(world, FurnitureType::PlainLane);
+    ASSERT_EQ(Answer(*lane, {{12, 10}, {15, 13}}), "");  // with room for four cooks
+    size_t places = 0;
+    for (const MapCell& cell : world.map.cells.All()) {
+        const auto tool = BuildTool::ForType(world, FurnitureType::KitchenStation);
+        tool->PointAt(cell.pos);
+        if (cell.type != FurnitureType::KitchenFloor || tool->GetOffer().refusal != nullptr) {
+            continue;
+        }
+        places++;
+        EXPECT_FALSE(tool->GetOffer().isDoubtful) << tool->GetOffer().name;
+        for (int i = 0; i < Direction::Count && !tool->GetOffer().isDoubtful; ++i) {
+            tool->Turn();
+        }
+        EXPECT_EQ(tool->GetOffer().name, "No lane in front of it.");
+        EXPECT_EQ(Answer(*tool, {cell.pos}), "");
+        EXPECT_EQ(world.map.cells.TypeAt(cell.pos), FurnitureType::KitchenFloor)
+            << "he is asked twice";
+    }
+    EXPECT_EQ(places, 6U);
+}
+
 // Behind the lane there is one free row.
 TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
     const size_t seats = world.map.ReachableSeats().size();
