@@ -41,12 +41,13 @@ void MarkWallsForDoor(MapMarks& marks, const World& world, int32_t direction,
     }
 }
 
-// A cook without a lane before him cooks for nobody.
-const char* DoubtAboutLane(const World& world, const FurnitureType& type, int32_t direction,
-                           CellPos anchor) {
-    const bool isLost = type.group == FurnitureType::Station &&
-                        !world.map.lanes.CounterBefore(anchor, type.FacingOfFrame(direction));
-    return isLost ? "It does not face a lane." : "";
+constexpr const char* NoLane = "No lane in front of it.";
+
+// A cook serves only the lane that his station looks at.
+bool IsUselessStation(const World& world, const FurnitureType& type, int32_t direction,
+                      CellPos anchor) {
+    return type.group == FurnitureType::Station &&
+           !world.map.lanes.CounterBefore(anchor, type.FacingOfFrame(direction));
 }
 
 // --- New things ---
@@ -95,9 +96,8 @@ class PlaceTool : public BuildTool {
         if (type == FurnitureType::Door || Problem() != PlacementCheck::None) {
             return {};
         }
-        const std::string lost = DoubtAboutLane(world, Type(), direction, pointed);
-        if (!lost.empty()) {
-            return lost;
+        if (IsUselessStation(world, Type(), direction, pointed)) {
+            return NoLane;
         }
         const IntRect closed = FootprintOf(Type(), direction, pointed);
         const size_t seats =
@@ -112,12 +112,21 @@ class PlaceTool : public BuildTool {
 
     // A thing turns to the lane beside it by itself, until the player has turned it.
     void OnMoved() override {
-        if (isTurned || !Type().HasFlag(FurnitureType::FacesLane) ||
-            Problem() != PlacementCheck::None) {
+        if (isTurned || Problem() != PlacementCheck::None) {
             return;
         }
-        const int32_t facing = PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
-        direction = facing == -1 ? direction : facing;
+        const auto isUseless = [this](int32_t frame) {
+            return IsUselessStation(world, Type(), frame, pointed);
+        };
+        const auto useful =
+            std::ranges::find_if_not(Type().facings, isUseless, &FurnitureType::Facing::frame);
+        if (isUseless(direction) && useful != Type().facings.end()) {
+            direction = useful->frame;
+        } else if (Type().HasFlag(FurnitureType::FacesLane)) {
+            const int32_t facing =
+                PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
+            direction = facing == -1 ? direction : facing;
+        }
     }
 
   private:
@@ -204,8 +213,9 @@ class MoveTool : public BuildTool {
     }
 
     std::string Doubt() const override {
-        const bool isPlaced = held && Problem() == PlacementCheck::None;
-        return isPlaced ? DoubtAboutLane(world, held->Record(), direction, Target()) : "";
+        const bool isUseless = held && Problem() == PlacementCheck::None &&
+                               IsUselessStation(world, held->Record(), direction, Target());
+        return isUseless ? NoLane : "";
     }
 
   private:

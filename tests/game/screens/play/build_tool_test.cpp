@@ -73,6 +73,29 @@ TEST_F(BuildToolTest, ALaneWithoutRoomForACookIsNoSurprise) {
     EXPECT_NE(tool->GetOffer().name, "No room for a cook.");
 }
 
+TEST_F(BuildToolTest, AStationTurnsToTheLaneAndSaysWhenItHasNone) {
+    const auto lane = BuildTool::ForType(world, FurnitureType::PlainLane);
+    ASSERT_EQ(Answer(*lane, {{12, 10}, {15, 13}}), "");  // with room for four cooks
+    size_t places = 0;
+    for (const MapCell& cell : world.map.cells.All()) {
+        const auto tool = BuildTool::ForType(world, FurnitureType::KitchenStation);
+        tool->PointAt(cell.pos);
+        if (cell.type != FurnitureType::KitchenFloor || tool->GetOffer().refusal != nullptr) {
+            continue;
+        }
+        places++;
+        EXPECT_FALSE(tool->GetOffer().isDoubtful) << tool->GetOffer().name;
+        for (int i = 0; i < Direction::Count && !tool->GetOffer().isDoubtful; ++i) {
+            tool->Turn();
+        }
+        EXPECT_EQ(tool->GetOffer().name, "No lane in front of it.");
+        EXPECT_EQ(Answer(*tool, {cell.pos}), "");
+        EXPECT_EQ(world.map.cells.TypeAt(cell.pos), FurnitureType::KitchenFloor)
+            << "he is asked twice";
+    }
+    EXPECT_EQ(places, 6U);
+}
+
 // Behind the lane there is one free row.
 TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
     const size_t seats = world.map.ReachableSeats().size();
@@ -106,27 +129,18 @@ TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
     EXPECT_EQ(world.map.cells.FacilityAt(front), nullptr) << "he is asked twice";
 }
 
-// In a narrow lane one side of its cells is another cell for cooks.
-TEST_F(BuildToolTest, AStationThatLooksAwayFromItsLaneIsNoSurprise) {
-    const auto placing = BuildTool::ForType(world, FurnitureType::KitchenStation);
-    placing->PointAt({12, 8});
-    const auto moving = BuildTool::ForMoving(world);
-    EXPECT_EQ(Answer(*moving, {{11, 8}}), "");
+TEST_F(BuildToolTest, AStationThatWouldLoseItsLaneIsNoSurprise) {
+    const auto tool = BuildTool::ForMoving(world);
+    EXPECT_EQ(Answer(*tool, {{11, 8}}), "");
     const Facility& standing = *world.map.cells.FacilityAt({11, 8});
     const int32_t direction = standing.direction;
-    const int64_t money = world.accounts.Money();
-    for (BuildTool* tool : {placing.get(), moving.get()}) {
-        const auto isDoubtful = [&] { return tool->GetOffer().isDoubtful; };
-        EXPECT_FALSE(isDoubtful());
-        for (int turns = 0; turns < 4 && !isDoubtful(); turns++) {
-            tool->Turn();
-        }
-        EXPECT_EQ(tool->GetOffer().name, "It does not face a lane.");
-        EXPECT_EQ(tool->Select(), nullptr);
-        EXPECT_EQ(tool->GetOffer().name, "Sure? Touch again.");
+    EXPECT_FALSE(tool->GetOffer().isDoubtful);
+    for (int i = 0; i < Direction::Count && !tool->GetOffer().isDoubtful; ++i) {
+        tool->Turn();
     }
-    EXPECT_EQ(world.accounts.Money(), money) << "he is asked twice";
-    EXPECT_EQ(standing.direction, direction);
+    EXPECT_EQ(tool->GetOffer().name, "No lane in front of it.");
+    EXPECT_EQ(Answer(*tool, {{11, 8}}), "");
+    EXPECT_EQ(standing.direction, direction) << "he is asked twice";
 }
 
 TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
