@@ -16,7 +16,7 @@ struct GameEvent {
         GameEnds = 101,  // shop, last year
         BestScore,       // the final score
         NoBestScore,     // the same, the best shop, its score
-        LessonsKept,     // contests won, title of the shop
+        LessonsKept,     // contests won, title of the shop, two remarks
         LittleMoney,     // $0 = help
         OrdersLost,
 
@@ -55,7 +55,7 @@ struct GameEvent {
         FirstSeated = 170,  // guest
 
         ReviewHeld = 172,
-        ReviewPlace,   // "1st"
+        ReviewPlace,   // "1st", a remark
         BestDish,      // dish
         BestEmployee,  // his name
         OpenedStartDish,

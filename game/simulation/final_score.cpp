@@ -36,6 +36,14 @@ const char* RemarkOn(int64_t cups) {
                        : "I have offered them one of the cups. We need the shelf for plates.";
 }
 
+// Of the shop's first morning.
+const char* PromiseOf(bool wasFirst) {
+    return wasFirst ? "On our first morning I promised the best shop in the harbour. I was "
+                      "guessing. Don't tell anybody."
+                    : "On our first morning I promised the best shop in the harbour. Their list "
+                      "says no. Ask Greta, and she will shout yes.";
+}
+
 int32_t LevelsOf(const DishPtr& dish) {
     return dish->priceLevel + dish->bonusLevel;
 }
@@ -104,9 +112,9 @@ void FinalScore::Announce(EventLog& events, const SaveIndex& index, bool isRecor
                          JoinValues({total, index.BestShop(SaveIndex::Score),
                                      GroupedNumber(index.BestValue(SaveIndex::Score))}));
     }
-    events.PostEvent(GameEvent::LessonsKept,
-                     JoinValues({std::to_string(values[ContestsWon]), shopTitle,
-                                 RemarkOn(values[ContestsWon])}));
+    events.PostEvent(GameEvent::LessonsKept, JoinValues({std::to_string(values[ContestsWon]),
+                                                         shopTitle, RemarkOn(values[ContestsWon]),
+                                                         PromiseOf(events.HasFeature(WasFirst))}));
     events.PostFirst(GameEvent::GameGoesOn);
 }
 

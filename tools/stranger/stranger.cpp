@@ -95,6 +95,9 @@ class Session {
                 World().dishes.Own().size()};
     }
     int32_t Hour() const { return World().calendar.GetClockTime() / 3600; }
+    bool IsActive() const {  // who no longer is only looks on
+        return World().words[StateWord::MonthsPlayed] < stranger.strategy.activeYears * 12;
+    }
 
     // Answers whoever asks, and each hour looks at his shop.
     void Live() {
@@ -109,7 +112,9 @@ class Session {
             return;
         }
         lastHour = Hour();
-        manager->LookAtShop();
+        if (IsActive()) {
+            manager->LookAtShop();
+        }
         visit.Look();
         if (const int32_t year = World().words[StateWord::Year]; year != savedIn) {
             savedIn = year;
@@ -141,7 +146,9 @@ class Session {
         }
         const auto& requests = World().notices.Requests();
         const auto asked = std::ranges::find(requests, menu->requestNumber, &ScreenRequest::number);
-        if (asked == requests.end() || !manager->Answer(ScreenRequest(*asked))) {
+        // Who only looks on still finishes the dish in the pot.
+        const bool mayAnswer = IsActive() || menu->mode != MenuMode::Applicants;
+        if (asked == requests.end() || !mayAnswer || !manager->Answer(ScreenRequest(*asked))) {
             hands.GoOn();
         }
     }
