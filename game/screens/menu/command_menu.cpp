@@ -110,7 +110,7 @@ void CommandMenu::DrawCommand(Graphics& g, int row) const {
         DrawField(g, command.label, width - (figure.empty() ? 14 : 28), Anchor::TopLeft, 10, textY);
     }
     DrawNumber(g, Pictures(), DigitsArt::Count, figure, Anchor::TopRight, width - (isMain ? 5 : 8),
-               textY + (isMain ? 10 : 3));
+               textY + (isMain ? 9 : 3));
     if (command.hasNews && command.hasNews()) {
         Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, width - 20, y - 1);
     }
