@@ -145,14 +145,19 @@ TEST(Mixer, AddsVoicesAtTheirOwnRatesAndVolumes) {
     EXPECT_FALSE(slow.playing);
 }
 
+// A second without a wave, so that each jump is the mixer's.
+std::shared_ptr<const AudioClip> FlatClip() {
+    auto clip = std::make_shared<AudioClip>();
+    clip->rate = 1000;
+    clip->channels = 1;
+    clip->samples.assign(1000, 10000);
+    return clip;
+}
+
 // Whatever the game does to a source, the wave doesn't jump, and is where it should be after 10 ms.
 TEST(Mixer, NeverClicks) {
-    const auto flat = std::make_shared<AudioClip>();
-    flat->rate = 1000;
-    flat->channels = 1;
-    flat->samples.assign(1000, 10000);
     AudioSource source;
-    source.SetClip(flat);
+    source.SetClip(FlatClip());
     source.SetLoop(true);
     source.Play();
     std::vector<int16_t> stereo(2 * (Mixer::GlideFrames + 1));
@@ -186,12 +191,8 @@ TEST(Mixer, NeverClicks) {
 }
 
 TEST(Mixer, LetsASongFade) {
-    const auto flat = std::make_shared<AudioClip>();
-    flat->rate = 1000;
-    flat->channels = 1;
-    flat->samples.assign(1000, 10000);
     AudioSource source;
-    source.SetClip(flat);
+    source.SetClip(FlatClip());
     source.SetLoop(true);
     source.SetVolume(0.4f);
     source.Play();

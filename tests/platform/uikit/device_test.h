@@ -4,6 +4,8 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <iterator>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -72,6 +74,13 @@ class DeviceTest : public testing::Test {
         return isTaken;
     }
 
+    // Chooses a button of the next dialog, which has then done its work.
+    static void Answer(const std::string& button) {
+        Automation::Add({"", std::nullopt, std::nullopt, button});
+        Frame();
+        Frame();
+    }
+
     // The answers given so far, with the titles of their dialogs.
     static std::string Answers() {
         std::string all;
@@ -79,6 +88,12 @@ class DeviceTest : public testing::Test {
             all += question.title + "=" + question.answer + ";";
         }
         return all;
+    }
+
+    static size_t CountFiles(const std::filesystem::path& where) {
+        return std::filesystem::exists(where) ? static_cast<size_t>(std::distance(
+                                                    std::filesystem::directory_iterator(where), {}))
+                                              : 0;
     }
 
     const std::filesystem::path folder;
