@@ -346,7 +346,10 @@ struct OldGame {
     Bytes body;
 };
 
-OldGame MakeOldGame(const DataTable& game) {
+// Of what is saved today the old form has room for the first part.
+OldGame MakeOldGame(DataTable game) {
+    game.children[0].ints.resize(324);
+    game.longs.resize(4);
     OldBlock head(3288);
     head.Put(76, game.children[0].ints);
     head.Put(2668, game.ints);
