@@ -28,6 +28,8 @@ struct EventRecord : DataRecordBase {
 
 // What dishes are served in.
 struct ContainerRecord : DataRecordBase {
+    static constexpr ContainerId Bowl = 4;
+
     ContainerId id;
 
     enum Flag : int32_t { EatenSlowly = 0x2, Large = 0x4 };

@@ -303,7 +303,8 @@ TEST(Packer, NamesAThingThatHasNoPicture) {
     const TempFolder assets;
     std::filesystem::create_directories(assets.path / "tables");
     std::filesystem::create_directory_symlink(Pictures, assets.path / "pictures");
-    std::ofstream(assets.path / "tables/furniture.tsv") << "Name\tGraphic\nBench\t14\nPiano\t74\n";
+    std::ofstream(assets.path / "tables/furniture.tsv")
+        << "Name\tGraphic\nBench\t14\nPiano\t9999\n";
     try {
         PackGameData({assets.path, assets.path / "data", {}, {}});
         ADD_FAILURE() << "the game would not start";

@@ -482,7 +482,7 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     Press(KeyCode::Return);
     const Link<Facility> bench = World().map.cells.FacilityAt(cell);
     ASSERT_TRUE(bench);
-    const int32_t direction = bench->direction;
+    const int32_t direction = bench->frame;
     EXPECT_NE(direction, 2) << "it was turned";
     Press(KeyCode::RightShift);
 
@@ -493,7 +493,7 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     Press(KeyCode::Return);
     const Facility* turned = World().map.cells.FacilityAt(cell);
     ASSERT_NE(turned, nullptr);
-    EXPECT_NE(turned->direction, direction);
+    EXPECT_NE(turned->frame, direction);
     EXPECT_EQ(World().accounts.Money(), money) << "turning is free";
 
     Press(KeyCode::Return);
