@@ -17,7 +17,8 @@ using Type = FurnitureType;
 class ShopFloorTest : public ShopTest {
   protected:
     ShopFloorTest() {
-        std::ranges::fill(World().events.counts, 1);  // nobody has a first time to tell of
+        std::fill_n(World().events.counts.begin(), World().records.events.size(),
+                    1);  // nobody has a first time to tell of
         PassTime(300);
         World().events.SetFeature(FollowHintShown);
         shop = Show(std::make_shared<ShopFloor>(Context()));
