@@ -136,9 +136,8 @@ int main(int count, char** words) {
         return WrongCommandLine;
     }
 
-    heron::FolderLock settingsLock, gamesLock;  // until nothing more is written
-    const bool isAlone =
-        settingsLock.Take(settings.folders.config) && gamesLock.Take(settings.folders.data);
+    heron::FolderLock lock;  // until nothing more is written
+    const bool isAlone = lock.Take(settings.folders.config) && lock.Take(settings.folders.data);
     if (isAlone) {
         settings.folders.UseDocuments(heron::FrameworkConfig::usePersistentFolder);
     }

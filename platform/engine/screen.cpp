@@ -10,8 +10,6 @@ namespace engine {
 
 namespace {
 
-constexpr int MaxSide = 8192;
-
 struct State {
     int width = 720, height = 840;
     int fullWidth = 720, fullHeight = 840;

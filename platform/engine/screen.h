@@ -10,11 +10,12 @@ class Screen {
     static constexpr int dpi = 320;
     static constexpr bool autorotateToPortrait = true;
 
+    static constexpr int MaxSide = 8192;
     static int Width();  // pixels
     static int Height();
 
     // The buffer gets this size at the start of the next frame. Throws std::invalid_argument on a
-    // side below 1 or above 8192.
+    // side below 1 or above MaxSide.
     static void SetResolution(int width, int height);
     static bool ApplyResolution();  // true when the size has changed; the loop calls it
 

@@ -18,23 +18,38 @@ namespace {
 constexpr std::chrono::milliseconds Patience{500};  // for an output that closes
 constexpr std::chrono::seconds Pause{1};  // between two looks whether the output is still there
 
+using SteadyClock = std::chrono::steady_clock;
+
 }  // namespace
 
 // All that the thread touches, since it may outlive the device.
 struct SoundDevice::State {
+    const int rate;
     std::mutex mutex;
     std::condition_variable changed;
     Fill fill;  // none when the device has gone
     bool isClosed = false;
     bool isLeftBehind = false;  // until the program ends; the sound library is left alone then
 
-    SDL_AudioDeviceID Open(int rate);
-    void Serve(int rate);
+    SteadyClock::time_point nextAnswer;  // the output's thread alone knows it
+
+    SDL_AudioDeviceID Open();
+    void Serve();
     bool EndsWithin(std::chrono::milliseconds time);
+    void HoldBack(size_t frames);
     void Answer(std::span<int16_t> stereo);
 };
 
+// An output that plays nothing takes all sound at once, and would keep a processor busy with it.
+// None needs more than twice as much as can be heard meanwhile.
+void SoundDevice::State::HoldBack(size_t frames) {
+    std::this_thread::sleep_until(nextAnswer);
+    const std::chrono::duration<double> length(static_cast<double>(frames) / rate);
+    nextAnswer = SteadyClock::now() + std::chrono::duration_cast<SteadyClock::duration>(length / 2);
+}
+
 void SoundDevice::State::Answer(std::span<int16_t> stereo) {
+    HoldBack(stereo.size() / 2);
     const std::lock_guard lock(mutex);
     if (fill) {
         fill(stereo);
@@ -44,7 +59,7 @@ void SoundDevice::State::Answer(std::span<int16_t> stereo) {
 }
 
 // 0 when there is none.
-SDL_AudioDeviceID SoundDevice::State::Open(int rate) {
+SDL_AudioDeviceID SoundDevice::State::Open() {
     if (SDL_GetNumAudioDevices(0) == 0) {
         return 0;  // opening one all the same makes the sound library write pages of errors
     }
@@ -67,11 +82,11 @@ SDL_AudioDeviceID SoundDevice::State::Open(int rate) {
 
 // An output that has gone is opened anew until it is back. Nobody looks for other ways to the
 // speakers meanwhile: they could take the card from a sound server that starts again.
-void SoundDevice::State::Serve(int rate) {
+void SoundDevice::State::Serve() {
     std::string driver;  // of the sound library; empty until one has worked
     do {
         const bool isReady = SDL_AudioInit(driver.empty() ? nullptr : driver.c_str()) == 0;
-        const SDL_AudioDeviceID id = isReady ? Open(rate) : 0;
+        const SDL_AudioDeviceID id = isReady ? Open() : 0;
         if (id != 0) {
             driver = SDL_GetCurrentAudioDriver();
         }
@@ -100,9 +115,9 @@ bool SoundDevice::State::EndsWithin(std::chrono::milliseconds time) {
     return ends;
 }
 
-SoundDevice::SoundDevice(int rate, Fill fill) : state(std::make_shared<State>()) {
+SoundDevice::SoundDevice(int rate, Fill fill) : state(std::make_shared<State>(rate)) {
     state->fill = std::move(fill);
-    thread = std::thread([shared = state, rate] { shared->Serve(rate); });
+    thread = std::thread([shared = state] { shared->Serve(); });
 }
 
 SoundDevice::~SoundDevice() {

@@ -82,7 +82,8 @@ constexpr int LeastSide = 240;  // of the picture; every screen has room there
 // The nearest place that a window can have: all of it on the display that shows most of it now.
 // What no display shows goes into the middle of the first one.
 SDL_Rect FindPlace(SDL_Rect wanted) {
-    constexpr int TitleBar = 40;  // which the desktop puts above the window
+    constexpr int TitleBar = 40;    // which the desktop puts above the window
+    constexpr int Longest = 16384;  // no window opens with a longer side, but it can grow
     SDL_Rect room{0, 0, wanted.w, wanted.h + TitleBar};
     SDL_GetDisplayUsableBounds(0, &room);
     int most = 0;
@@ -94,8 +95,8 @@ SDL_Rect FindPlace(SDL_Rect wanted) {
             room = display;
         }
     }
-    wanted.w = std::min(wanted.w, room.w);
-    wanted.h = std::min(wanted.h, room.h - TitleBar);
+    wanted.w = std::min({wanted.w, room.w, Longest});
+    wanted.h = std::min({wanted.h, room.h - TitleBar, Longest});
     if (most == 0) {
         return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, wanted.w, wanted.h};
     }
@@ -376,7 +377,12 @@ void Window::SetIcon(const Texture& picture) {
 std::pair<int, int> Window::PictureSize() const {
     int width = 0, height = 0;
     SDL_GetWindowSize(state->window, &width, &height);
-    return {std::max(width, LeastSide), std::max(height, LeastSide)};
+    const double share =
+        std::min(1.0, static_cast<double>(Screen::MaxSide) / std::max(width, height));
+    const auto side = [share](int pixels) {
+        return std::max(static_cast<int>(std::lround(pixels * share)), LeastSide);
+    };
+    return {side(width), side(height)};
 }
 
 std::pair<int, int> Window::Place() const {

@@ -29,7 +29,7 @@ class Window {
     // Hands on all waiting events.
     News Pump(FingerSource& fingers, EventRouter& router);
     // The size of a picture that fills the window. It has room for the game's screens: a window
-    // that is smaller shows it smaller.
+    // that is smaller shows it smaller, and one beyond every measure shows it larger.
     std::pair<int, int> PictureSize() const;
     void Show(const Texture& picture);
     std::pair<int, int> Place() const;  // on the desktop

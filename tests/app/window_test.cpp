@@ -16,6 +16,7 @@
 #include "platform/engine/audio_source.h"
 #include "platform/engine/device.h"
 #include "platform/engine/input.h"
+#include "platform/engine/screen.h"
 #include "tests/app/test_display.h"
 #include "tests/support/temp_folder.h"
 
@@ -96,6 +97,15 @@ class WindowTest : public testing::Test {
         return stays && Comes(isWide, wait) && Application::ShownPicture()->Row(0)[399] == White;
     }
 
+    // Several screens side by side can be wider than a picture.
+    bool ShowsAllOfItInAVeryWideWindow() {
+        constexpr int Longest = engine::Screen::MaxSide;
+        display.ResizeWindows(2 * Longest, 1000);
+        return Comes([] { return Application::ShownPicture()->width == Longest; },
+                     Application::RunFrame) &&
+               Application::ShownPicture()->height == 500;
+    }
+
     // Sound goes into a pipe from now on.
     void PlayIntoPipe(engine::AudioSource& source) {
         mkfifo(pipe.c_str(), 0600);
@@ -163,6 +173,11 @@ TEST_F(WindowTest, AHeldButtonIsLiftedWhenAnotherWindowComesToTheFront) {
 TEST_F(WindowTest, AQuestionBetweenTwoFramesFollowsTheWindow) {
     EXPECT_EXIT(Open([this] { return FollowsTheWindowWhileItWaits(); }), testing::ExitedWithCode(0),
                 "");
+}
+
+TEST_F(WindowTest, AVeryWideWindowShowsTheGameLarger) {
+    EXPECT_EXIT(Open([this] { return ShowsAllOfItInAVeryWideWindow(); }),
+                testing::ExitedWithCode(0), "");
 }
 
 TEST_F(WindowTest, NobodyWaitsForASoundServerThatStandsStill) {

@@ -2,8 +2,10 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 
 #include "framework/core/bytes/stream_exception.h"
@@ -11,22 +13,41 @@
 
 namespace heron {
 
+namespace {
+
+bool AreSame(int one, int other) {
+    struct stat first {};
+    struct stat second {};
+    return fstat(one, &first) == 0 && fstat(other, &second) == 0 && first.st_ino == second.st_ino &&
+           first.st_dev == second.st_dev;
+}
+
+}  // namespace
+
 FolderLock::~FolderLock() {
-    if (descriptor >= 0) {
+    for (const int descriptor : taken) {
         close(descriptor);
     }
 }
 
 bool FolderLock::Take(const std::string& folder) {
-    if (descriptor < 0) {
-        try {
-            WholeFile::MakeFolder(folder);
-        } catch (const StreamException&) {
-            return true;  // nobody can write there, and whoever tries will say so
-        }
-        descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    try {
+        WholeFile::MakeFolder(folder);
+    } catch (const StreamException&) {
+        return true;  // nobody can write there, and whoever tries will say so
     }
-    return flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (descriptor < 0) {
+        return true;
+    }
+    if (flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) {
+        taken.push_back(descriptor);
+        return true;
+    }
+    const bool isOurs = std::ranges::any_of(
+        taken, [descriptor](int before) { return AreSame(before, descriptor); });
+    close(descriptor);
+    return isOurs;
 }
 
 }  // namespace heron

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace heron {
 
-// Keeps a folder for one program at a time, where two would write over each other's files. The
+// Keeps folders for one program at a time, where two would write over each other's files. The
 // system ends the lock with the program, whatever ends that. Other machines know nothing of it.
 class FolderLock {
   public:
@@ -14,11 +15,11 @@ class FolderLock {
     FolderLock& operator=(const FolderLock&) = delete;
 
     // False while another program has the folder, which is made where it is missing. One that
-    // cannot be locked is everybody's: that stops no game.
+    // cannot be locked is everybody's: that stops no game. Several names may lead to one folder.
     bool Take(const std::string& folder);
 
   private:
-    int descriptor = -1;
+    std::vector<int> taken;  // descriptors
 };
 
 }  // namespace heron

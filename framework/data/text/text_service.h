@@ -85,7 +85,8 @@ class TextService {
     }
 
     // Writes a language pack for translators to go on with: the one that is shown, else the English
-    // or the Japanese texts. The answer is the file's path. Versions count in hundredths.
+    // or the Japanese texts. It never replaces one that somebody has worked on. The answer is the
+    // file's path. Versions count in hundredths.
     static std::string ExportTranslationFile(bool inEnglish, int version);
 
     // Whether the calling thread looks for files in the language's own folders first. At the start

@@ -52,6 +52,11 @@ std::vector<Entry> ReadList(const std::optional<Bytes>& bytes) {
     return list;
 }
 
+// As others get it.
+std::string OwnName(std::string_view typed) {
+    return TextUtil::Trim(WithoutMark(CleanName(typed)));
+}
+
 std::vector<ContactEntry> ParseList(const std::string& text) {
     std::vector<ContactEntry> list;
     std::vector<std::string> lines = TextUtil::SplitPlain(text, LineSeparator);
@@ -73,8 +78,9 @@ std::vector<ContactEntry> ParseList(const std::string& text) {
 ContactEntry ContactEntry::Parse(std::string_view line) {
     const std::vector<std::string> fields = TextUtil::SplitPlain(line, FieldSeparator);
     ContactEntry entry;
-    entry.name = CleanName(fields.at(0)) + NameMark;
+    const std::string name = CleanName(fields.at(0));
     entry.id = fields.at(1);
+    entry.name = (IsBlankName(name) ? entry.id : name) + NameMark;
     if (!entry.id.ends_with(IdEnd)) {
         entry.id += IdEnd;
     }
@@ -88,6 +94,9 @@ void ContactEntry::Fields(FieldStream& fields) {
     fields.Text(name);
     fields.Int32(state, points, extra);
     fields.Text(id);
+    if (fields.IsLoading()) {
+        name = CleanName(name);
+    }
 }
 
 void ContactService::ClaimedEntry::Fields(FieldStream& fields) {
@@ -97,9 +106,8 @@ void ContactService::ClaimedEntry::Fields(FieldStream& fields) {
 
 bool ContactService::IsValidName(std::string_view typed) {
     constexpr int Longest = 12;
-    const std::string name = TextUtil::Trim(WithoutMark(typed));
-    return !name.empty() && StringUtil::Length(name) <= Longest &&
-           std::ranges::none_of(name, [](char c) { return static_cast<uint8_t>(c) < ' '; });
+    const std::string name = OwnName(typed);
+    return !IsBlankName(name) && StringUtil::Length(name) <= Longest;
 }
 
 void ContactService::SetExplained() {
@@ -121,7 +129,7 @@ void ContactService::AskAbout(std::string_view mode, const std::string& id, bool
 
 void ContactService::Register(const std::string& name) {
     const int32_t minutes = Dispatcher::InvokeFunc([this] { return Minutes(); });
-    const std::string letters = TextUtil::Trim(WithoutMark(name));
+    const std::string letters = OwnName(name);
     Ask(FriendRegister,
         ServiceAddress::Param(FriendName, letters) + ServiceAddress::Param(FriendMinutes, minutes));
     Dispatcher::Invoke(
@@ -292,6 +300,7 @@ void ContactService::Load(ByteView bytes) {
     auto storedClaims = ReadList<ClaimedEntry>(stored.blobs[0]);
     auto storedGifts = ReadList<ContactEntry>(stored.blobs[1]);
     record = std::move(stored);
+    record.texts[0] = CleanName(record.texts[0]);
     claimed = std::move(storedClaims);
     received = std::move(storedGifts);
     record.ints[PointsAtStart] = PointsReceived();

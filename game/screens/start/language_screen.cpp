@@ -142,12 +142,17 @@ void LanguageScreen::Install(const std::string& address) {
             }
         });
     task->onFailure = [this](const std::exception& error) { ShowFailure(error); };
+    task->onCancel = [this] { AskForAddress(); };
     Open(task);
 }
 
 void LanguageScreen::ShowFailure(const std::exception& error) {
     const bool isForPlayer = dynamic_cast<const DataFormatException*>(&error) != nullptr;
     Open(MakeMessage(Context(), isForPlayer ? error.what() : "It did not work."));
+    AskForAddress();
+}
+
+void LanguageScreen::AskForAddress() {
     mode = Address;
     isOpen = false;
 }

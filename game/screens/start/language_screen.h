@@ -39,8 +39,8 @@ class LanguageScreen : public ScreenBase {
     void Remove();
     void WritePack(bool inEnglish);
 
-    // Afterwards the panel shows again, with the address that was typed.
     void ShowFailure(const std::exception& error);
+    void AskForAddress();  // again, with the one that was typed
 
     std::vector<LanguageChoice> choices;
     PanelMode mode = List;
