@@ -3,24 +3,22 @@
 #include <algorithm>
 #include <functional>
 
+#include "framework/core/text/phrases.h"
 #include "framework/graphics/text_markup.h"
 
 namespace heron {
 
 namespace {
 
-// Japanese may break between any two letters; only these stay with the one before or behind them.
+// A long word may break between any two East Asian letters; only these stay with the one before or
+// behind them.
 constexpr std::u32string_view BeginsNoLine =
     U"、。，．・：；？！）」』】〉》ーぁぃぅぇぉっゃゅょァィゥェォッャュョ";
 constexpr std::u32string_view EndsNoLine = U"（「『【〈《";
 constexpr char32_t FirstEastAsian = 0x2E80;
 
-bool MayBreakBefore(char32_t last, char32_t next) {
-    const auto isIn = [](std::u32string_view marks, char32_t letter) {
-        return marks.find(letter) != std::u32string_view::npos;
-    };
-    return last == U' ' || last == U'-' ||
-           (next >= FirstEastAsian && !isIn(BeginsNoLine, next) && !isIn(EndsNoLine, last));
+bool IsIn(std::u32string_view marks, char32_t letter) {
+    return marks.find(letter) != std::u32string_view::npos;
 }
 
 class LayoutMaker {
@@ -37,10 +35,12 @@ class LayoutMaker {
             sizes.push_back(font.GetPixelSize());
         }
         for (const MarkedLetter& letter : letters) {
+            plain += letter.character;
             const float advance =
                 FontFamily::Current().Find(letter.character, FontStyleOf()).advance;
             advances.push_back(advance * static_cast<float>(sizes[letter.style]));
         }
+        isJapanese = std::ranges::any_of(plain, IsKana);
     }
 
     TextLayout Make() {
@@ -58,44 +58,66 @@ class LayoutMaker {
     }
 
   private:
+    using Rule = bool (LayoutMaker::*)(size_t) const;
+
     FontStyle FontStyleOf() const { return options.font.GetStyle(); }
 
-    // Where the line that begins at `start` ends: at a line feed, where the next word would not
-    // fit, or at the end of the text.
+    // Where the line that begins at `start` ends: at a line feed, where the next word or phrase
+    // would not fit, or at the end of the text.
     size_t LineEnd(size_t start) const {
         float width = 0;
-        size_t lastBreak = start;
-        for (size_t i = start; i < letters.size(); ++i) {
-            const char32_t character = letters[i].character;
-            if (character == U'\n') {
+        for (size_t i = start; i < plain.size(); ++i) {
+            if (plain[i] == U'\n') {
                 return i;
             }
-            if (i > start && MayBreakBefore(letters[i - 1].character, character)) {
-                lastBreak = i;
-            }
             width += advances[i];
-            if (options.width > 0 && character != U' ' && width > options.width + 0.01f &&
+            if (options.width > 0 && plain[i] != U' ' && width > options.width + 0.01f &&
                 i > start) {
-                return lastBreak > start ? WithCompany(start, lastBreak) : i;
+                return FindBreak(start, i);
             }
         }
-        return letters.size();
+        return plain.size();
     }
 
-    // One Japanese letter and its full stop look lost on a last line: the letter before them joins
-    // them there, unless that would leave as little behind.
-    size_t WithCompany(size_t start, size_t lineBreak) const {
-        constexpr size_t Few = 2;
-        constexpr size_t MostMoved = 3;
-        size_t end = lineBreak;
-        while (end < letters.size() && letters[end].character != U'\n') {
-            ++end;
+    // The last place up to `end` that suits a line, or that will do when a word is too long for it.
+    size_t FindBreak(size_t start, size_t end) const {
+        for (const Rule mayBreakBefore : {&LayoutMaker::BeginsWord, &LayoutMaker::MayTearBefore}) {
+            for (size_t i = end; i > start; --i) {
+                if ((this->*mayBreakBefore)(i)) {
+                    return WithCompany(start, i, mayBreakBefore);
+                }
+            }
         }
-        if (end - lineBreak > Few || letters[lineBreak].character < FirstEastAsian) {
+        return end;
+    }
+
+    bool BeginsWord(size_t i) const {
+        const char32_t last = plain[i - 1];
+        if (last == U' ' || last == U'-') {
+            return true;
+        }
+        if (!isJapanese) {
+            return MayTearBefore(i);
+        }
+        const bool isEastAsian = last >= FirstEastAsian || plain[i] >= FirstEastAsian;
+        return isEastAsian && !IsIn(BeginsNoLine, plain[i]) && BeginsPhrase(plain, i);
+    }
+
+    bool MayTearBefore(size_t i) const {
+        return plain[i] >= FirstEastAsian && !IsIn(BeginsNoLine, plain[i]) &&
+               !IsIn(EndsNoLine, plain[i - 1]);
+    }
+
+    // One Japanese letter and its full stop look lost on a last line: what stands before them joins
+    // them there, unless that would leave as little behind.
+    size_t WithCompany(size_t start, size_t lineBreak, Rule mayBreakBefore) const {
+        constexpr size_t Few = 2;
+        const size_t end = std::min(plain.find(U'\n', lineBreak), plain.size());
+        if (end - lineBreak > Few || plain[lineBreak] < FirstEastAsian) {
             return lineBreak;
         }
-        for (size_t i = lineBreak - 1; i + MostMoved >= lineBreak && i > start + MostMoved; --i) {
-            if (MayBreakBefore(letters[i - 1].character, letters[i].character)) {
+        for (size_t i = lineBreak - 1; i - start > end - i; --i) {
+            if ((this->*mayBreakBefore)(i)) {
                 return i;
             }
         }
@@ -144,6 +166,8 @@ class LayoutMaker {
     const TextLayoutOptions& options;
     const MarkedText marked;
     const std::vector<MarkedLetter>& letters;
+    std::u32string plain;
+    bool isJapanese = false;
     std::vector<int> sizes;  // of each style, in pixels
     std::vector<float> advances;
     TextLayout layout;

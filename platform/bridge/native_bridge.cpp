@@ -40,8 +40,9 @@ NativeBridge::OptionalText NativeBridge::getResult_Panel() {
     return Take(::getResult_Panel());
 }
 
-void NativeBridge::show_Dialog(int32_t type, const std::string& title, const std::string& message) {
-    ::show_Dialog(type, title.c_str(), message.c_str());
+void NativeBridge::show_Dialog(int32_t type, const std::string& title, const std::string& message,
+                               bool japanese) {
+    ::show_Dialog(type, title.c_str(), message.c_str(), japanese);
 }
 
 int32_t NativeBridge::getResult_Dialog() {
@@ -49,8 +50,9 @@ int32_t NativeBridge::getResult_Dialog() {
 }
 
 void NativeBridge::show_LanguagePanel(const std::string& names, int32_t index,
-                                      const std::string& location, int32_t mode, bool debugMode) {
-    ::show_LanguagePanel(names.c_str(), index, location.c_str(), mode, debugMode);
+                                      const std::string& location, int32_t mode, bool debugMode,
+                                      bool japanese) {
+    ::show_LanguagePanel(names.c_str(), index, location.c_str(), mode, debugMode, japanese);
 }
 
 bool NativeBridge::buttonPressed_LanguagePanel() {

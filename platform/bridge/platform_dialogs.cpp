@@ -139,7 +139,7 @@ int32_t PlatformService::ShowMessageBox(int32_t type, const std::string& title,
         if (uikit::Automation::DefaultsInFrame() >= MostSafeAnswers) {
             throw std::runtime_error("the game asks without end: " + title);
         }
-        NativeBridge::show_Dialog(type, title, message);
+        NativeBridge::show_Dialog(type, title, message, PlatformHooks::Get().isJapanese());
         return NativeBridge::getResult_Dialog();
     });
 }
@@ -155,9 +155,9 @@ void PlatformService::ShowLanguagePanel(const std::vector<std::string>& names, i
         for (std::string& name : plain) {  // a separator in a name would shift all that follow
             name = TextUtil::Replace(name, fixed_texts::LanguageSeparator, " ");
         }
-        NativeBridge::show_LanguagePanel(TextUtil::Join(plain, fixed_texts::LanguageSeparator),
-                                         selected, location, mode,
-                                         FrameworkConfig::languageDialogDebug);
+        NativeBridge::show_LanguagePanel(
+            TextUtil::Join(plain, fixed_texts::LanguageSeparator), selected, location, mode,
+            FrameworkConfig::languageDialogDebug, PlatformHooks::Get().isJapanese());
     });
 }
 

@@ -16,6 +16,7 @@ namespace {
 
 struct Choice {
     const char* label;
+    const char* inJapanese;
     int32_t flag;
 };
 
@@ -23,10 +24,12 @@ constexpr int64_t Turn = 500;  // ms
 constexpr int32_t Unanswered = -1;
 
 const std::vector<Choice>& ChoicesOf(int32_t type) {
-    static const std::vector<Choice> confirm{{"OK", 1}};
-    static const std::vector<Choice> ask{{"NO", 8}, {"YES", 4}};
-    static const std::vector<Choice> askOrCancel{{"NO", 8}, {"CANCEL", 2}, {"YES", 4}};
-    static const std::vector<Choice> askWithCare{{"YES", 4}, {"NO", 8}};  // the last is Return's
+    constexpr Choice ok{"OK", "OK", 1}, cancel{"CANCEL", "キャンセル", 2};
+    constexpr Choice yes{"YES", "はい", 4}, no{"NO", "いいえ", 8};
+    static const std::vector<Choice> confirm{ok};
+    static const std::vector<Choice> ask{no, yes};
+    static const std::vector<Choice> askOrCancel{no, cancel, yes};
+    static const std::vector<Choice> askWithCare{yes, no};  // the last is Return's
     return type == 3 ? ask : type == 4 ? askOrCancel : type == 5 ? askWithCare : confirm;
 }
 
@@ -37,7 +40,8 @@ Dialog& Dialog::getInstance() {
     return dialog;
 }
 
-void Dialog::show(int32_t type, const std::string& title, const std::string& message) {
+void Dialog::show(int32_t type, const std::string& title, const std::string& message,
+                  bool japanese) {
     const std::vector<Choice>& choices = ChoicesOf(type);
     const int safe = type == 4 || type == 5 ? 1 : 0;
     if (!engine::Application::ShownPicture()) {
@@ -52,7 +56,7 @@ void Dialog::show(int32_t type, const std::string& title, const std::string& mes
     alert->message = message;
     alert->safeTag = safe;
     for (const Choice& choice : choices) {
-        alert->AddButton(choice.label);
+        alert->AddButton(choice.label, japanese ? choice.inJapanese : "");
     }
     alert->clicked = [answer, &choices](int index) { *answer = choices[index].flag; };
     alert->Show();
@@ -64,8 +68,9 @@ void Dialog::show(int32_t type, const std::string& title, const std::string& mes
 
 }  // namespace heron
 
-void show_Dialog(int32_t type, const char* title, const char* message) {
-    heron::Dialog::getInstance().show(type, heron::FromC(title), heron::FromC(message));
+void show_Dialog(int32_t type, const char* title, const char* message, int32_t japanese) {
+    heron::Dialog::getInstance().show(type, heron::FromC(title), heron::FromC(message),
+                                      japanese != 0);
 }
 
 int32_t getResult_Dialog() {

@@ -21,7 +21,8 @@ void LanguagePanel::open(std::shared_ptr<ViewType>& view, const Content&... cont
     buttonPressed_ = false;
 }
 
-void LanguagePanel::show(const std::string& names, int32_t index, int32_t mode, bool debugMode) {
+void LanguagePanel::show(const std::string& names, int32_t index, int32_t mode, bool debugMode,
+                         bool japanese) {
     for (const std::shared_ptr<LanguageCommonView>& view :
          {std::shared_ptr<LanguageCommonView>(selectView_),
           std::shared_ptr<LanguageCommonView>(messageView_),
@@ -38,10 +39,11 @@ void LanguagePanel::show(const std::string& names, int32_t index, int32_t mode, 
 
     result_ = LanguageCancelled;
     debugMode_ = debugMode;
+    japanese_ = japanese;
     if (mode == 1) {
-        open(openView_, url_);
+        open(openView_, url_, japanese_);
     } else {
-        open(selectView_, TextUtil::SplitPlain(names, ","), index, mode);
+        open(selectView_, TextUtil::SplitPlain(names, ","), index, mode, japanese_);
     }
 }
 
@@ -61,11 +63,11 @@ std::shared_ptr<ViewType> LanguagePanel::takeClosed(std::shared_ptr<ViewType>& v
 
 bool LanguagePanel::buttonPressed() {
     if (takeClosed(selectView_) && result_ == AddTag) {
-        open(messageView_);
+        open(messageView_, japanese_);
     }
     if (takeClosed(messageView_)) {
         if (result_ == InstallTag) {
-            open(openView_, url_);
+            open(openView_, url_, japanese_);
         } else if (result_ == CreateTag && debugMode_) {
             open(createView_);
         } else if (result_ == CreateTag) {
@@ -87,8 +89,9 @@ bool LanguagePanel::buttonPressed() {
 using heron::LanguagePanel;
 
 void show_LanguagePanel(const char* names, int32_t index, const char*, int32_t mode,
-                        int32_t debugMode) {
-    LanguagePanel::getInstance().show(heron::FromC(names), index, mode, debugMode != 0);
+                        int32_t debugMode, int32_t japanese) {
+    LanguagePanel::getInstance().show(heron::FromC(names), index, mode, debugMode != 0,
+                                      japanese != 0);
 }
 
 int32_t buttonPressed_LanguagePanel() {

@@ -27,6 +27,19 @@ std::string Explanation() {
            "Updates may delete language pack data.";
 }
 
+std::string JapaneseExplanation() {
+    return "ほかの人がつくった、ことばのファイルを入れられます。" +
+           uikit::DeviceProfile::Get().makerName +
+           "は、ファイルについてのお問い合わせにはお答えできません。\n\n"
+           "◆入れるには\n"
+           "「入れる」をえらび、CSVファイルのアドレスを書いてください。\n"
+           "かわるのは文字だけで、絵はそのままです。\n\n"
+           "◆つくるには\n"
+           "「つくる」をえらぶと、ほんやくするためのファイルができます。\n\n"
+           "◆ごちゅうい\n"
+           "アップデートで消えることがあります。";
+}
+
 void RemoveFromScreen(int number) {
     const std::vector<std::shared_ptr<uikit::View>> views = RootView::Instance().Subviews();
     for (const std::shared_ptr<uikit::View>& view : views) {
@@ -38,7 +51,8 @@ void RemoveFromScreen(int number) {
 
 }  // namespace
 
-void LanguageCommonView::initCommon(const std::string& heading, int number, Rect size) {
+void LanguageCommonView::initCommon(const std::string& heading, const std::string& inJapanese,
+                                    int number, Rect size) {
     tag = number;
     title = heading;
     frame = size;
@@ -48,7 +62,8 @@ void LanguageCommonView::initCommon(const std::string& heading, int number, Rect
     borderWidth = 2;
     cornerRadius = 10;
     clipsToBounds = true;
-    makeLabel({10, 0, frame.width - 20, ButtonHeight}, heading, Blue, Font::BoldSystem(20), 1);
+    makeLabel({10, 0, frame.width - 20, ButtonHeight}, japanese_ ? inJapanese : heading, Blue,
+              Font::BoldSystem(20), 1);
     makeBorder({1, 50, frame.width - 2, 2}, Blue);
 }
 
@@ -66,10 +81,12 @@ std::shared_ptr<uikit::Label> LanguageCommonView::makeLabel(Rect place, const st
 }
 
 std::shared_ptr<uikit::Button> LanguageCommonView::makeButton(Rect place, const std::string& text,
+                                                              const std::string& inJapanese,
                                                               int number) {
     auto button = std::make_shared<uikit::Button>();
     button->frame = place;
     button->title = text;
+    button->caption = japanese_ ? inJapanese : "";
     button->tag = number;
     button->backgroundColor = uikit::PaleWood;
     button->borderWidth = 1;
@@ -103,16 +120,17 @@ void LanguageCommonView::show() {
 }
 
 void LanguageSelectView::init(const std::vector<std::string>& languages, int32_t index,
-                              int32_t mode) {
-    initCommon("Select Language", SelectViewTag, {0, 0, Width, 280});
+                              int32_t mode, bool japanese) {
+    japanese_ = japanese;
+    initCommon("Select Language", "ことば / Select Language", SelectViewTag, {0, 0, Width, 280});
     safeTag = CloseTag;
     const float y = frame.height - ButtonHeight;
     if (mode == 2) {
-        makeButton({0, y, Width, ButtonHeight}, "Close", CloseTag);
+        makeButton({0, y, Width, ButtonHeight}, "Close", "とじる / Close", CloseTag);
     } else {
-        makeButton({0, y, 106, ButtonHeight}, "Read First", ReadFirstTag);
-        makeButton({106, y, 106, ButtonHeight}, "Add", AddTag);
-        makeButton({212, y, 106, ButtonHeight}, "Close", CloseTag);
+        makeButton({0, y, 106, ButtonHeight}, "Read First", "説明 / Read First", ReadFirstTag);
+        makeButton({106, y, 106, ButtonHeight}, "Add", "追加 / Add", AddTag);
+        makeButton({212, y, 106, ButtonHeight}, "Close", "とじる / Close", CloseTag);
     }
     picker_->tag = PickerTag;
     picker_->frame = {0, 0, Width, 180};
@@ -137,33 +155,37 @@ void LanguageSelectView::clickButton(int number) {
                                     : number);
 }
 
-void LanguageMessageView::init() {
-    initCommon("Language Pack Service", MessageViewTag, {0, 0, Width, 394});
+void LanguageMessageView::init(bool japanese) {
+    japanese_ = japanese;
+    initCommon("Language Pack Service", "ことばのファイル", MessageViewTag, {0, 0, Width, 394});
     safeTag = CancelTag;
-    message = Explanation();
+    message = japanese ? JapaneseExplanation() : Explanation();
     makeLabel({7, 50, Width - 14, 294}, message, uikit::Ink, Font::System(16), 0);
     const float y = frame.height - ButtonHeight;
-    makeButton({0, y, 106, ButtonHeight}, "Cancel", CancelTag);
-    makeButton({106, y, 106, ButtonHeight}, "Create", CreateTag);
-    makeButton({212, y, 106, ButtonHeight}, "Install", InstallTag);
+    makeButton({0, y, 106, ButtonHeight}, "Cancel", "キャンセル", CancelTag);
+    makeButton({106, y, 106, ButtonHeight}, "Create", "つくる", CreateTag);
+    makeButton({212, y, 106, ButtonHeight}, "Install", "入れる", InstallTag);
 }
 
 void LanguageMessageView::clickButton(int number) {
     finish(number == CancelTag ? LanguageCancelled : number);
 }
 
-void LanguageOpenView::init(const std::string& url) {
+void LanguageOpenView::init(const std::string& url, bool japanese) {
+    japanese_ = japanese;
     url_ = url;
     constexpr float Keyboard = 216, TabletKeyboard = 264;  // the phone's own, in points
     constexpr float LeastTop = 10;                         // on a low screen
-    initCommon("Language Pack", OpenViewTag, {0, 0, Width, 232});
+    initCommon("Language Pack", "ことばのファイル", OpenViewTag, {0, 0, Width, 232});
     safeTag = CancelTag;
     const Rect& screen = RootView::Instance().frame;
     const bool isTablet = uikit::DeviceProfile::Get().tablet;
     SetCenter({screen.width / 2, (screen.height - (isTablet ? TabletKeyboard : Keyboard)) / 2});
     frame.y = std::max(frame.y, LeastTop);
 
-    makeLabel({7, 60, Width - 10, 46}, "Enter language pack URL.", uikit::Ink, Font::System(16), 1);
+    makeLabel({7, 60, Width - 10, 46},
+              japanese ? "ファイルのアドレスを書いてください。" : "Enter language pack URL.",
+              uikit::Ink, Font::System(16), 1);
     textField_->frame = {10, 116, Width - 20, 28};
     textField_->keyboard = uikit::TextField::Keyboard::Address;
     textField_->backgroundColor = {0, 0, 0, 255};
@@ -176,8 +198,8 @@ void LanguageOpenView::init(const std::string& url) {
     textField_->Focus();
     AddSubview(textField_);
     const float y = frame.height - ButtonHeight;
-    makeButton({0, y, 159, ButtonHeight}, "Cancel", CancelTag);
-    makeButton({159, y, 159, ButtonHeight}, "Download", DownloadTag);
+    makeButton({0, y, 159, ButtonHeight}, "Cancel", "キャンセル", CancelTag);
+    makeButton({159, y, 159, ButtonHeight}, "Download", "ダウンロード", DownloadTag);
 }
 
 void LanguageOpenView::clickButton(int number) {
@@ -188,14 +210,14 @@ void LanguageOpenView::clickButton(int number) {
 }
 
 void LanguageCreateView::init() {
-    initCommon("言語パックサービス(Debug)", CreateViewTag, {0, 0, Width, 166});
+    initCommon("言語パックサービス(Debug)", "", CreateViewTag, {0, 0, Width, 166});
     safeTag = CancelTag;
     makeLabel({7, 60, Width - 10, 46}, "どの言語パックを作成しますか？", uikit::Ink,
               Font::System(16), 1);
     const float y = frame.height - ButtonHeight;
-    makeButton({0, y, 106, ButtonHeight}, "英語", EnglishTag);
-    makeButton({106, y, 106, ButtonHeight}, "キャンセル", CancelTag);
-    makeButton({212, y, 106, ButtonHeight}, "日本語", JapaneseTag);
+    makeButton({0, y, 106, ButtonHeight}, "英語", "", EnglishTag);
+    makeButton({106, y, 106, ButtonHeight}, "キャンセル", "", CancelTag);
+    makeButton({212, y, 106, ButtonHeight}, "日本語", "", JapaneseTag);
 }
 
 void LanguageCreateView::clickButton(int number) {

@@ -42,6 +42,8 @@ enum LanguageTag : int {
 
 // What the dialogs around languages have in common: a titled panel with a row of buttons along its
 // lower edge. Each has to be made, then filled by its `init`, then shown.
+//
+// Prepared answers know the dialogs and their buttons by the English words, whatever is shown.
 class LanguageCommonView : public uikit::ModalView {
   public:
     int32_t getResult() const { return result_; }
@@ -50,25 +52,29 @@ class LanguageCommonView : public uikit::ModalView {
     virtual void show();
 
   protected:
-    void initCommon(const std::string& heading, int number, uikit::Rect size);
+    void initCommon(const std::string& heading, const std::string& inJapanese, int number,
+                    uikit::Rect size);
     std::shared_ptr<uikit::Label> makeLabel(uikit::Rect place, const std::string& text,
                                             uikit::Color color, uikit::Font font, int line);
     std::shared_ptr<uikit::Button> makeButton(uikit::Rect place, const std::string& text,
-                                              int number);
+                                              const std::string& inJapanese, int number);
     void makeBorder(uikit::Rect place, uikit::Color color);
 
     // Ends the dialog with a result.
     void finish(int32_t result);
     virtual void clickButton(int number) = 0;
 
+    bool japanese_ = false;
     int32_t result_ = LanguageCancelled;
     bool closeWindow_ = false;
 };
 
-// The list of languages.
+// The list of languages. Its Japanese words have the English ones beside them, for the list is also
+// there for those who can't read what is shown.
 class LanguageSelectView : public LanguageCommonView {
   public:
-    void init(const std::vector<std::string>& languages, int32_t index, int32_t mode);
+    void init(const std::vector<std::string>& languages, int32_t index, int32_t mode,
+              bool japanese);
     void show() override;
     void close() override;
 
@@ -82,7 +88,7 @@ class LanguageSelectView : public LanguageCommonView {
 // What a language pack is.
 class LanguageMessageView : public LanguageCommonView {
   public:
-    void init();
+    void init(bool japanese);
 
   private:
     void clickButton(int number) override;
@@ -91,7 +97,7 @@ class LanguageMessageView : public LanguageCommonView {
 // Where a pack comes from.
 class LanguageOpenView : public LanguageCommonView {
   public:
-    void init(const std::string& url);
+    void init(const std::string& url, bool japanese);
     const std::string& getURL() const { return url_; }
 
   private:

@@ -18,8 +18,9 @@ constexpr float FieldHeight = 30;
 
 }  // namespace
 
-void AlertView::AddButton(const std::string& label) {
+void AlertView::AddButton(const std::string& label, const std::string& caption) {
     const std::shared_ptr<Button> button = MakePlaque(label, static_cast<int>(buttons.size()));
+    button->caption = caption;
     button->action = [this, index = button->tag] {
         const std::shared_ptr<View> self = shared_from_this();
         RemoveFromSuperview();

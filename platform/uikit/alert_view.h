@@ -13,8 +13,9 @@ namespace uikit {
 // alert leaves the screen first, then `clicked` runs; so that may show the next one.
 class AlertView : public ModalView {
   public:
-    void AddButton(const std::string& label);  // they count from 0; the last one is Return's
-    void AddTextField();                       // it has the focus from the start
+    // They count from 0; the last one is Return's. For the caption see Button.
+    void AddButton(const std::string& label, const std::string& caption = "");
+    void AddTextField();  // it has the focus from the start
 
     std::shared_ptr<TextField> textField;  // none until it was added
     std::function<void(int button)> clicked;

@@ -25,12 +25,13 @@ void Button::Draw(Painter& painter) {
         painter.Image(Bounds(), *image);
     } else {
         constexpr float Margin = 4;
+        const std::string& shown = caption.empty() ? title : caption;
         const float room = frame.width - 2 * Margin;
         Font fitting = font;
         fitting.size =
-            std::min(font.size, font.size * room / std::max(font.TextWidth(title), 1.0f));
+            std::min(font.size, font.size * room / std::max(font.TextWidth(shown), 1.0f));
         const float top = (frame.height - Painter::LineHeight(fitting)) / 2;
-        painter.Text({Margin, top, room, frame.height}, title, fitting, titleColor, Align::Center,
+        painter.Text({Margin, top, room, frame.height}, shown, fitting, titleColor, Align::Center,
                      1);
     }
     if (isHeld) {

@@ -12,7 +12,8 @@ namespace uikit {
 // Runs its action when a finger that went down on it is lifted over it.
 class Button : public View {
   public:
-    std::string title;
+    std::string title;             // by which prepared answers know it
+    std::string caption;           // what it shows instead, in another language
     std::shared_ptr<Image> image;  // in place of the title
     Font font = Font::BoldSystem(16);
     Color titleColor = Ink;

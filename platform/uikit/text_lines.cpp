@@ -1,5 +1,9 @@
 #include "platform/uikit/text_lines.h"
 
+#include <algorithm>
+#include <string>
+
+#include "framework/core/text/phrases.h"
 #include "framework/core/text/utf8.h"
 
 namespace uikit {
@@ -19,25 +23,40 @@ bool MayBreak(char32_t before, char32_t after) {
            (before == U' ' || StandsAlone(before) || StandsAlone(after));
 }
 
-// Where the first line of the text ends.
-size_t FindLineEnd(std::string_view text, const Font& font, float width) {
-    float used = 0;
-    size_t lastBreak = 0;
-    char32_t before = 0;
-    for (std::string_view rest = text; !rest.empty();) {
-        const size_t at = text.size() - rest.size();
-        const char32_t character = heron::Utf8::Take(rest);
-        if (at > 0 && MayBreak(before, character)) {
-            lastBreak = at;
+// One whose letters are known by their places.
+struct Paragraph {
+    explicit Paragraph(std::string_view text) {
+        for (std::string_view rest = text; !rest.empty();) {
+            letters += heron::Utf8::Take(rest);
+            bytes.push_back(text.size() - rest.size());
         }
-        used += font.Find(character).advance * font.size;
-        if (used > width && at > 0 && character != U' ') {
-            return lastBreak > 0 ? lastBreak : at;
-        }
-        before = character;
+        isJapanese = std::ranges::any_of(letters, heron::IsKana);
     }
-    return text.size();
-}
+
+    // Where the line that begins at `start` ends.
+    size_t FindLineEnd(size_t start, const Font& font, float width) const {
+        float used = 0;
+        size_t lastPhrase = start;
+        size_t lastBreak = start;
+        for (size_t i = start; i < letters.size(); ++i) {
+            if (i > start && MayBreak(letters[i - 1], letters[i])) {
+                lastBreak = i;
+                if (!isJapanese || heron::BeginsPhrase(letters, i)) {
+                    lastPhrase = i;
+                }
+            }
+            used += font.Find(letters[i]).advance * font.size;
+            if (used > width && i > start && letters[i] != U' ') {
+                return lastPhrase > start ? lastPhrase : lastBreak > start ? lastBreak : i;
+            }
+        }
+        return letters.size();
+    }
+
+    std::u32string letters;
+    std::vector<size_t> bytes = {0};  // before each letter, and of all
+    bool isJapanese = false;
+};
 
 }  // namespace
 
@@ -45,15 +64,18 @@ std::vector<std::string_view> BreakLines(std::string_view text, const Font& font
     std::vector<std::string_view> lines;
     while (true) {
         const size_t paragraphEnd = text.find('\n');
-        std::string_view paragraph = text.substr(0, paragraphEnd);
+        const Paragraph paragraph(text.substr(0, paragraphEnd));
+        size_t start = 0;
         do {
-            std::string_view line = paragraph.substr(0, FindLineEnd(paragraph, font, width));
-            paragraph.remove_prefix(line.size());
+            const size_t end = paragraph.FindLineEnd(start, font, width);
+            const size_t first = paragraph.bytes[start];
+            std::string_view line = text.substr(first, paragraph.bytes[end] - first);
             while (line.ends_with(' ')) {
                 line.remove_suffix(1);
             }
             lines.push_back(line);
-        } while (!paragraph.empty());
+            start = end;
+        } while (start < paragraph.letters.size());
         if (paragraphEnd == text.npos) {
             return lines;
         }

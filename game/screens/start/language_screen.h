@@ -39,9 +39,13 @@ class LanguageScreen : public ScreenBase {
     void Remove();
     void WritePack(bool inEnglish);
 
+    // In the new language, with money as it is usual there.
+    void StartAnew();
+
     void ShowFailure(const std::exception& error);
     void AskForAddress();  // again, with the one that was typed
 
+    const bool wasJapanese;
     std::vector<LanguageChoice> choices;
     PanelMode mode = List;
     bool isOpen = false;

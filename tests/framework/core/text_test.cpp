@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/core/text/phrases.h"
 #include "framework/core/text/shift_jis.h"
 #include "framework/core/text/string_util.h"
 #include "framework/core/text/text_util.h"
@@ -35,6 +36,28 @@ TEST(Utf8, EachBadByteBecomesAReplacement) {
     for (const auto& [bytes, text] : broken) {
         EXPECT_FALSE(Utf8::IsValid(AsBytes(bytes)));
         EXPECT_EQ(Utf8::Decode(AsBytes(bytes)), text);
+    }
+}
+
+TEST(Phrases, BeginWhereReadersPause) {
+    for (const std::u32string text :
+         {U"グレタさんは|「そうだよ！」と。", U"港の|ラーメンを|3杯|食べました。",
+          U"スープの|においから|7歩！", U"みんなに|席を|あげるね！", U"はい、|どうぞ。|ゆっくり！",
+          U"メニュー→|企画→|スタッフ。", U"男の子と|女の子"}) {
+        std::u32string plain = text;
+        std::erase(plain, U'|');
+        std::u32string cut;
+        for (size_t i = 0; i < plain.size(); ++i) {
+            if (i > 0 && BeginsPhrase(plain, i)) {
+                cut += U'|';
+            }
+            cut += plain[i];
+        }
+        std::string shown;
+        for (const char32_t letter : cut) {
+            Utf8::Append(shown, letter);
+        }
+        EXPECT_TRUE(cut == text) << shown;
     }
 }
 

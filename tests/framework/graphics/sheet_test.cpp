@@ -200,7 +200,7 @@ void DrawFonts(Graphics& g) {
 
 void DrawTextBoxes(Graphics& g) {
     const char* english = "The shop opens at eleven. Guests who wait too long will leave.";
-    const char* japanese = "いらっしゃいませ。お店は十一時に開きます。";
+    const char* japanese = "いらっしゃい。お店は十一時に開きます。";
     g.SetColor(Ink);
     g.DrawRectExact(4, 172, 112, 50);
     g.DrawRectExact(124, 172, 112, 50);

@@ -130,7 +130,7 @@ TEST(TextLayout, Wraps) {
     EXPECT_EQ(Lines("one two  three", 42), (Texts{"one two", "three"}));
     EXPECT_EQ(Lines("well-known", 35), (Texts{"well-", "known"}));
     EXPECT_EQ(Lines("one\ntwo", 0), (Texts{"one", "two"}));
-    EXPECT_EQ(Lines("いろは、にほへ", 30), (Texts{"いろ", "は、に", "ほへ"}));
+    EXPECT_EQ(Lines("いろは、にほへ", 30), (Texts{"いろ", "は、", "にほへ"}));
     EXPECT_EQ(Lines("みなと「すし」", 45), (Texts{"みなと", "「すし」"}));
     EXPECT_EQ(Lines("みなとのすしです。", 75), (Texts{"みなとのすし", "です。"}));
     EXPECT_EQ(Lines("みなとのすし、\nです", 65), (Texts{"みなとの", "すし、", "です"}));

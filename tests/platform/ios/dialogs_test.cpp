@@ -31,7 +31,7 @@ class DialogsTest : public uikit::DeviceTest {
     }
 
     static int AskForLanguage(int mode, bool debug) {
-        show_LanguagePanel("日本語,English,Deutsch", 1, "", mode, debug);
+        show_LanguagePanel("日本語,English,Deutsch", 1, "", mode, debug, 0);
         for (int frame = 0; frame < 20 && !buttonPressed_LanguagePanel(); ++frame) {
             Frame();
         }
@@ -104,12 +104,14 @@ TEST_F(DialogsTest, MeasuresTexts) {
 TEST_F(DialogsTest, AMessageBoxAnswersItsCaller) {
     for (const auto& [type, answer] :
          {std::pair{0, 1}, {1, 1}, {2, 1}, {3, 8}, {4, 2}, {5, 8}, {7, 1}}) {
-        show_Dialog(type, "t", "m");
+        show_Dialog(type, "t", "m", 0);
         EXPECT_EQ(getResult_Dialog(), answer) << type;
     }
-    Automation::Add("\t\t\tYES");
-    show_Dialog(4, nullptr, nullptr);
-    EXPECT_EQ(getResult_Dialog(), 4);
+    for (const bool isJapanese : {false, true}) {  // the answers keep their names
+        Automation::Add("\t\t\tYES");
+        show_Dialog(4, nullptr, nullptr, isJapanese);
+        EXPECT_EQ(getResult_Dialog(), 4);
+    }
 }
 
 TEST_F(DialogsTest, WorkersAreServedWhileABoxWaits) {
@@ -122,12 +124,12 @@ TEST_F(DialogsTest, WorkersAreServedWhileABoxWaits) {
         Dispatcher::Invoke([] {}, true);
         returnedEarly = Automation::Shown()[0].answer.empty();
         inner = Dispatcher::InvokeFunc([] {
-            show_Dialog(3, "inner", "");
+            show_Dialog(3, "inner", "", 0);
             return getResult_Dialog();
         });
     });
     worker.Start();
-    show_Dialog(3, "outer", "");
+    show_Dialog(3, "outer", "", 0);
     EXPECT_EQ(getResult_Dialog(), 8);
     worker.Join();
     EXPECT_TRUE(returnedEarly);
@@ -140,7 +142,7 @@ TEST_F(DialogsTest, ABoxBeforeTheFirstPictureGoesToTheLog) {
     settings.headless = true;
     engine::Application::Start(settings);
     testing::internal::CaptureStderr();
-    show_Dialog(4, "Trouble", "No data");
+    show_Dialog(4, "Trouble", "No data", 0);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "Trouble: No data [CANCEL]\n");
     EXPECT_EQ(getResult_Dialog(), 2);
 }
@@ -181,12 +183,12 @@ TEST_F(DialogsTest, AnEnteredAddressIsKeptForTheNextTime) {
     EXPECT_EQ(AskForLanguage(0, false), -2);
     EXPECT_EQ(Take(getURL_LanguagePanel()), "https://x.invalid/p.csv");
 
-    show_LanguagePanel("", 0, "", 1, 0);
+    show_LanguagePanel("", 0, "", 1, 0, 0);
     Press(engine::KeyCode::Return);
     EXPECT_TRUE(buttonPressed_LanguagePanel());
     EXPECT_EQ(Take(getURL_LanguagePanel()), "https://x.invalid/p.csv");
 
-    show_LanguagePanel("", 0, "", 1, 0);
+    show_LanguagePanel("", 0, "", 1, 0, 0);
     uikit::RootView::Instance().TakeText("https://x.invalid/q.csv");  // in place of the old one
     Press(engine::KeyCode::Return);
     EXPECT_TRUE(buttonPressed_LanguagePanel());
@@ -194,7 +196,7 @@ TEST_F(DialogsTest, AnEnteredAddressIsKeptForTheNextTime) {
 }
 
 TEST_F(DialogsTest, AFingerLeadsThroughTheLanguageDialogs) {
-    show_LanguagePanel("a,b", 0, "", 0, 0);
+    show_LanguagePanel("a,b", 0, "", 0, 0, 0);
     Tap(180, 325);  // Add
     EXPECT_FALSE(buttonPressed_LanguagePanel());
     Tap(180 + 106, 382);  // Install
@@ -207,8 +209,8 @@ TEST_F(DialogsTest, AFingerLeadsThroughTheLanguageDialogs) {
 }
 
 TEST_F(DialogsTest, ANewLanguagePanelClosesTheOldOne) {
-    show_LanguagePanel("a,b", -1, "", 0, 0);
-    show_LanguagePanel("a,b", -1, "", 0, 0);
+    show_LanguagePanel("a,b", -1, "", 0, 0, 0);
+    show_LanguagePanel("a,b", -1, "", 0, 0, 0);
     EXPECT_EQ(uikit::RootView::Instance().Subviews().size(), 2u);  // the panel and its list
     Press(engine::KeyCode::Escape);
     EXPECT_TRUE(uikit::RootView::Instance().Subviews().empty());

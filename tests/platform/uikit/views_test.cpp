@@ -214,7 +214,7 @@ TEST_F(ViewsTest, LinesBreakWhereAReaderExpectsIt) {
         {"a\n\na ", 9, "a||a"},
         {"", 9, ""},
         {"あああああ", 3.5f, "あああ|ああ"},
-        {"あああ。ああ", 3.5f, "ああ|あ。あ|あ"},
+        {"あああ。ああ", 3.5f, "ああ|あ。|ああ"},
         {"あ aaa", 2.5f, "あ|aaa"},
     };
     const Font font = Font::System(20);

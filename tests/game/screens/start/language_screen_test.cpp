@@ -64,11 +64,13 @@ TEST_F(LanguageScreenTest, JapaneseAndBackByTouchAndByKey) {
     OpenByTouch();
     Settle();
     EXPECT_TRUE(TextService::IsJapanese());
+    EXPECT_EQ(Context().world.accounts.FormatMoney(820000), "820,000");
     Shoot("title-japanese");
     Answer({"Select Language\t\t0\tClose"});
     Press(KeyCode::Hash);
     Settle();
     EXPECT_FALSE(TextService::IsJapanese());
+    EXPECT_EQ(Context().world.accounts.FormatMoney(820000), "8,200");
 
     const heron::World* const world = &Context().world;
     Press(KeyCode::Hash);  // the language that is shown already
