@@ -553,8 +553,8 @@ bool ScreenHands::Hire(CharacterId applicant, CharacterId dismissed) {
         visit.Press(Key::Return);
         if (dismissed != -1 && WaitFor(MenuMode::Dismissal) && TurnTo(people[dismissed].name)) {
             visit.Press(Key::Return);
-            Answer("Yes");
         }
+        Answer("Yes");
         visit.Frames(3);
     }
     return Tell(Shop().employees.IsEmployed(applicant), "Hiring " + people[applicant].name);
