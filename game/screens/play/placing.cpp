@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/data/text/text_service.h"
+#include "game/characters/map/facility.h"
 #include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
 #include "game/screens/play/build_tool.h"
@@ -11,12 +12,6 @@
 namespace heron {
 
 namespace {
-
-IntRect FootprintOf(const FurnitureType& type, int32_t direction, CellPos anchor) {
-    const int32_t width = type.FootprintWidth(direction);
-    const int32_t depth = type.FootprintDepth(direction);
-    return {anchor.column - width + 1, anchor.row - depth + 1, width, depth};
-}
 
 int32_t UsualDirection(const FurnitureType& type) {
     return type.facings.empty() ? 0 : type.facings[static_cast<size_t>(type.defaultFacing)].frame;
@@ -193,7 +188,7 @@ class MoveTool : public BuildTool {
         Facility* piece = PieceHere();
         if (held) {
             const size_t seats = world.map.ReachableSeats().size();
-            const bool isOld = Target() == held->anchor && direction == held->direction;
+            const bool isOld = Target() == held->anchor && direction == held->frame;
             if (isOld || world.building.Move(*held, direction, Target())) {
                 held = nullptr;
                 TellSeats(seats);
@@ -201,7 +196,7 @@ class MoveTool : public BuildTool {
         } else if (piece != nullptr) {
             held = piece;
             isCarried = false;
-            direction = piece->direction;
+            direction = piece->frame;
             grip = pointed.StepsTo(piece->anchor);
             ShowPlan();
         }
