@@ -178,7 +178,7 @@ Time to build
 when game: opened build
 Juno: Here is all that we can build. Touch a thing twice to take it.
   Then touch the floor: that spot is marked. Touch the mark to build there.
-Juno: For a lane, touch one corner, then the opposite one.
+Juno: For a lane, touch one corner, then the opposite one, then the mark.
   Cooks stand inside and face it, guests sit outside. "Turn" helps.
 Juno: Time stands still while we build. But most things cost a little each month.
   And leave us a lane, a door and a reception!

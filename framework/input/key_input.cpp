@@ -5,10 +5,26 @@
 #include "framework/core/program/framework_config.h"
 #include "framework/core/text/string_util.h"
 #include "framework/input/view_hooks.h"
+#include "platform/engine/input.h"
 
 namespace heron {
 
 using engine::KeyCode;
+
+namespace {
+
+bool IsShift(KeyCode code) {
+    return code == KeyCode::LeftShift || code == KeyCode::RightShift;
+}
+
+// Together with Shift they belong to the desktop: they choose another keyboard or window.
+bool IsDesktopKeyHeld() {
+    constexpr std::array Codes{KeyCode::LeftControl, KeyCode::RightControl, KeyCode::LeftAlt,
+                               KeyCode::RightAlt,    KeyCode::LeftSystem,   KeyCode::RightSystem};
+    return std::ranges::any_of(Codes, engine::Input::GetKey);
+}
+
+}  // namespace
 
 int Keys::FromCode(KeyCode code) {
     if (code >= KeyCode::Keypad0 && code <= KeyAfter(KeyCode::Keypad0, 9)) {
@@ -24,6 +40,15 @@ int Keys::FromCode(KeyCode code) {
         case KeyCode::KeypadDivide:
         case KeyCode::Hash:
             return 11;
+        // What bears a plus on one keyboard or another. Most need Shift for it.
+        case KeyCode::Plus:
+        case KeyCode::Equals:
+        case KeyCode::Semicolon:
+        case KeyCode::KeypadPlus:
+            return 12;
+        case KeyCode::Minus:
+        case KeyCode::KeypadMinus:
+            return 13;
         case KeyCode::LeftArrow:
             return 16;
         case KeyCode::UpArrow:
@@ -57,8 +82,13 @@ uint32_t KeyInput::MaskOf(KeyCode code) const {
     return key == Keys::None ? 0 : 1u << key & ~disabledKeys;
 }
 
+// Shift also helps other keys. So it counts when it is let go, and only if none of them came.
 void KeyInput::OnKeyDown(KeyCode code, const States& others) {
     TellRawKey(code);
+    loneShift = IsShift(code) && !IsDesktopKeyHeld() ? code : KeyCode::None;
+    if (IsShift(code)) {
+        return;
+    }
     own.flags |= MaskOf(code);
     for (ButtonState* state : others) {
         state->flags |= MaskOf(code);
@@ -72,6 +102,14 @@ void KeyInput::OnKeyDown(KeyCode code, const States& others) {
 }
 
 void KeyInput::OnKeyUp(KeyCode code, const States& others) {
+    if (loneShift == code) {
+        ForgetShift();
+        own.incoming |= MaskOf(code);
+        for (ButtonState* state : others) {
+            state->incoming |= MaskOf(code);
+        }
+        TellKeys(MaskOf(code), true);
+    }
     own.flags &= ~MaskOf(code);
     for (ButtonState* state : others) {
         state->flags &= ~MaskOf(code);

@@ -16,6 +16,8 @@ namespace heron {
 struct Keys {
     static constexpr uint32_t Asterisk = 1u << 10;
     static constexpr uint32_t Info = 1u << 11;
+    static constexpr uint32_t Larger = 1u << 12;
+    static constexpr uint32_t Smaller = 1u << 13;
     static constexpr uint32_t Left = 1u << 16;
     static constexpr uint32_t Up = 1u << 17;
     static constexpr uint32_t Right = 1u << 18;
@@ -52,6 +54,7 @@ class KeyInput {
     using States = std::vector<ButtonState*>;
     void OnKeyDown(engine::KeyCode code, const States& others = {});
     void OnKeyUp(engine::KeyCode code, const States& others = {});
+    void ForgetShift() { loneShift = engine::KeyCode::None; }  // what is held counts no more
     void SetDisabledKeys(uint32_t mask) { disabledKeys = mask; }
 
     // --- From touches and screens ---
@@ -113,6 +116,7 @@ class KeyInput {
 
     ButtonState own;
     ButtonState* active = &own;
+    engine::KeyCode loneShift = engine::KeyCode::None;  // is held, and has served no other key
     uint32_t disabledKeys = 0;
     SoftLabels pendingLabels, softLabels;
     Words backWords{"back", "cancel"};

@@ -83,6 +83,7 @@ void ViewManager::ResetInput() {
     Dispatcher::Invoke(
         [this] {
             GetKeyState().Reset();
+            ForgetShift();
             engine::Input::CancelInput();
         },
         true);

@@ -12,7 +12,11 @@ enum class KeyCode : int {
     Space = 32,
     Hash = 35,
     Asterisk = 42,
+    Plus = 43,
+    Minus = 45,
     Alpha0 = 48,  // Alpha1 to Alpha9 follow
+    Semicolon = 59,
+    Equals = 61,
     A = 97,
     D = 100,
     M = 109,
@@ -25,6 +29,8 @@ enum class KeyCode : int {
     Keypad0 = 256,  // Keypad1 to Keypad9 follow
     KeypadDivide = 267,
     KeypadMultiply = 268,
+    KeypadMinus = 269,
+    KeypadPlus = 270,
     KeypadEnter = 271,
     UpArrow = 273,
     DownArrow = 274,
@@ -38,6 +44,10 @@ enum class KeyCode : int {
     LeftShift = 304,
     RightControl = 305,
     LeftControl = 306,
+    RightAlt = 307,
+    LeftAlt = 308,
+    LeftSystem = 311,
+    RightSystem = 312,
 };
 
 // The code `steps` after `first`: KeyAfter(KeyCode::Keypad0, 5) is the keypad's 5.

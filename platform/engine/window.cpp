@@ -35,9 +35,15 @@ constexpr std::array HostKeys{
     HostKey{SDLK_RSHIFT, KeyCode::RightShift},
     HostKey{SDLK_LCTRL, KeyCode::LeftControl},
     HostKey{SDLK_RCTRL, KeyCode::RightControl},
+    HostKey{SDLK_LALT, KeyCode::LeftAlt},
+    HostKey{SDLK_RALT, KeyCode::RightAlt},
+    HostKey{SDLK_LGUI, KeyCode::LeftSystem},
+    HostKey{SDLK_RGUI, KeyCode::RightSystem},
     HostKey{SDLK_KP_0, KeyCode::Keypad0},
     HostKey{SDLK_KP_DIVIDE, KeyCode::KeypadDivide},
     HostKey{SDLK_KP_MULTIPLY, KeyCode::KeypadMultiply},
+    HostKey{SDLK_KP_MINUS, KeyCode::KeypadMinus},
+    HostKey{SDLK_KP_PLUS, KeyCode::KeypadPlus},
     HostKey{SDLK_KP_ENTER, KeyCode::KeypadEnter},
 };
 

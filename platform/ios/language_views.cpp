@@ -116,6 +116,7 @@ void LanguageCommonView::close() {
 }
 
 void LanguageCommonView::show() {
+    Buttons().back()->backgroundColor = uikit::Sun;  // Return's
     RootView::Instance().AddSubview(shared_from_this());
 }
 
@@ -137,6 +138,7 @@ void LanguageSelectView::init(const std::vector<std::string>& languages, int32_t
     picker_->SetCenter({frame.x + Width / 2, frame.y + frame.height / 2});
     picker_->rows = languages;
     picker_->SelectRow(index);
+    shownIndex_ = index;
 }
 
 void LanguageSelectView::show() {
@@ -147,6 +149,12 @@ void LanguageSelectView::show() {
 void LanguageSelectView::close() {
     LanguageCommonView::close();
     RemoveFromScreen(PickerTag);
+}
+
+// "Close" takes the language at the mark, so the one of now has to come back there.
+void LanguageSelectView::PressSafe() {
+    picker_->SelectRow(shownIndex_);
+    LanguageCommonView::PressSafe();
 }
 
 void LanguageSelectView::clickButton(int number) {

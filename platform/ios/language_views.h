@@ -77,10 +77,12 @@ class LanguageSelectView : public LanguageCommonView {
               bool japanese);
     void show() override;
     void close() override;
+    void PressSafe() override;
 
   private:
     void clickButton(int number) override;
 
+    int32_t shownIndex_ = -1;  // the language of now
     // Lies over this view, not in it.
     const std::shared_ptr<uikit::PickerView> picker_ = std::make_shared<uikit::PickerView>();
 };

@@ -32,7 +32,7 @@ class ModalView : public View {
 
     bool Key(const engine::KeyPress& press) override;
     std::vector<std::shared_ptr<Button>> Buttons();  // in order of their making
-    void PressSafe();
+    virtual void PressSafe();
 
   private:
     void ChooseButton(int step);

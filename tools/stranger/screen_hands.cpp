@@ -292,31 +292,36 @@ bool IsFree(IntPoint place) {
 
 }  // namespace
 
-// A touch leads the cursor there, and the view after it. From a cell nearby it is dragged: a thing
-// that already covers the place would be put down.
+// A touch brings the plan near, if the place is in sight, and the arrows bring it there.
 bool ScreenHands::PointAt(CellPos cell) {
+    const MapView& map = visit.Floor()->Map();
+    const BuildTool& tool = *visit.Floor()->Tool();
+    if (tool.mode == PlayMode::Place && !Holds(tool.Area(), cell)) {
+        TouchCell(cell);
+    }
     for (int i = 0; i < Patience; ++i) {
-        const MapView& map = visit.Floor()->Map();
-        if (map.CursorCell() == cell) {
+        const IntPoint steps = map.CursorCell().StepsTo(cell);
+        if (steps == IntPoint{}) {
             return true;
         }
-        const IntPoint place = map.ToCanvas(CellCenter(cell));
-        const IntPoint cursor = map.ToCanvas(map.Cursor());
-        const IntPoint near{std::clamp(place.x, Free.x, Free.Right() - 1),
-                            std::clamp(place.y, Free.y, Free.Bottom() - 1)};
-        visit.Look();
-        if (IsFree(place) && IsFree(cursor)) {
-            visit.Down(ToFloat(cursor).x, ToFloat(cursor).y);
-            visit.Move(ToFloat(near).x, ToFloat(near).y);
-            visit.Frames(2);
-            visit.Up();
-        } else {
-            visit.Tap(ToFloat(near).x, ToFloat(near).y);
-            // He is on his way there, and does not want to build here.
-            visit.Frames(std::max(MapCursor::JourneySteps, ShopFloor::SecondTouchFrames) + 2);
-        }
+        visit.Press(steps.x > 0   ? Key::RightArrow
+                    : steps.x < 0 ? Key::LeftArrow
+                    : steps.y > 0 ? Key::DownArrow
+                                  : Key::UpArrow);
     }
     return false;
+}
+
+void ScreenHands::TouchCell(CellPos cell) {
+    const MapView& map = visit.Floor()->Map();
+    const IntPoint place = map.ToCanvas(map.PointOf(cell));
+    const IntRect seen = map.FreeFrame();
+    visit.Look();
+    if (place.x >= seen.x && place.x < seen.Right() && place.y >= seen.y &&
+        place.y < seen.Bottom()) {
+        visit.Tap(ToFloat(place).x, ToFloat(place).y);
+        visit.Frames(2);
+    }
 }
 
 bool ScreenHands::Place(int32_t type, int32_t direction, CellPos cell) {
@@ -325,9 +330,9 @@ bool ScreenHands::Place(int32_t type, int32_t direction, CellPos cell) {
                          (record.facings.size() < 2 || TurnTool(direction));
     if (isBuilt) {
         const bool isAskedTwice = visit.Floor()->Tool()->GetOffer().isDoubtful;
-        visit.Press(Key::Return);
+        TouchCell(cell);
         if (isAskedTwice) {
-            visit.Press(Key::Return);
+            TouchCell(cell);
         }
     }
     LeaveTool();
@@ -363,7 +368,7 @@ bool ScreenHands::LayLane(int32_t type, const IntRect& area) {
     for (const CellPos corner : corners) {
         isDone = isDone && PointAt(corner);
         if (isDone) {
-            visit.Press(Key::Return);
+            TouchCell(corner);
         }
     }
     isDone = isDone && !visit.Floor()->Tool()->HasCorner() && !IsBusy();
@@ -373,7 +378,7 @@ bool ScreenHands::LayLane(int32_t type, const IntRect& area) {
 
 bool ScreenHands::OpenLand(CellPos plot) {
     if (TakeTool(0, "Remove") && PointAt(plot)) {
-        visit.Press(Key::Return);
+        TouchCell(plot);
         visit.Frames(Patience);
     }
     LeaveTool();
@@ -553,8 +558,8 @@ bool ScreenHands::Hire(CharacterId applicant, CharacterId dismissed) {
         visit.Press(Key::Return);
         if (dismissed != -1 && WaitFor(MenuMode::Dismissal) && TurnTo(people[dismissed].name)) {
             visit.Press(Key::Return);
-            Answer("Yes");
         }
+        Answer("Yes");
         visit.Frames(3);
     }
     return Tell(Shop().employees.IsEmployed(applicant), "Hiring " + people[applicant].name);

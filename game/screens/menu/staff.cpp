@@ -190,7 +190,9 @@ class Applicants : public StaffPage {
                 }
             });
         } else {
-            Hire();
+            Ask(TextService::GetText("Hire {0} for {1}?",
+                                     JoinValues({Shown().name, Money(Shown().hireCost)})),
+                [this] { Hire(); });
         }
     }
 

@@ -91,7 +91,9 @@ void BuildTool::TellSeats(size_t before) const {
 }
 
 void BuildTool::MarkCursor(MapMarks& marks, MapMarks::Diamond diamond) const {
-    marks.cells.push_back({pointed, diamond});
+    for (const CellPos cell : CellsOf(Area())) {
+        marks.cells.push_back({cell, diamond});
+    }
 }
 
 void BuildTool::Pulse(MapMarks& marks, MapMarks::Diamond diamond) const {

@@ -41,8 +41,13 @@ class BuildTool {
     // It is for something that stands already, not for a place.
     virtual bool WantsThing() const { return false; }
 
-    // A finger that comes down here takes hold of the cursor.
-    virtual bool IsHeldAt(CellPos cell) const { return cell == pointed; }
+    // The cells where a touch selects: those of the thing that would stand here, or of the one that
+    // is to go.
+    virtual IntRect Area() const { return {pointed.column, pointed.row, 1, 1}; }
+
+    // Points at a cell, and takes what costs nothing yet: the first corner, or a thing that is to
+    // move. False: there is nothing to take.
+    virtual bool Take(CellPos /*cell*/) { return false; }
 
     // What select would do now, for the player to read; where there is nothing, what the tool is
     // for.

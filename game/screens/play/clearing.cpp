@@ -15,6 +15,18 @@ class ClearTool : public BuildTool {
     bool WantsThing() const override { return !HasCorner(); }
     bool HasCorner() const override { return lanes.HasCorner(); }
     void DropCorner() override { lanes.Drop(); }
+    IntRect Area() const override {
+        const Facility* piece = PieceHere();
+        return piece != nullptr ? piece->Footprint() : BuildTool::Area();
+    }
+    bool Take(CellPos cell) override {
+        const Facility* piece = world.map.cells.FacilityAt(cell);
+        if (HasCorner() || piece == nullptr || !piece->IsLane()) {
+            return false;
+        }
+        PointAt(cell);
+        return Select() == nullptr;
+    }
     Facility* ChosenLand() const override { return land.Get(); }
 
     void Mark(MapMarks& marks) const override {
@@ -43,6 +55,9 @@ class ClearTool : public BuildTool {
 
   protected:
     void Do() override {
+        if (lanes.WantsOtherCorner()) {
+            return;
+        }
         Facility* piece = PieceHere();
         if (HasCorner()) {
             if (world.building.LayLane(LanePlanner::TakeAway, lanes.Area())) {
@@ -59,12 +74,14 @@ class ClearTool : public BuildTool {
 
     Offer Describe() const override {
         const Facility* piece = PieceHere();
-        return {piece ? piece->Record().name : "Remove"};
+        return {lanes.WantsOtherCorner() ? LanePlan::OtherCorner
+                : piece                  ? piece->Record().name
+                                         : "Remove"};
     }
 
     const char* Obstacle() const override {
         if (HasCorner()) {
-            return lanes.Obstacle();
+            return lanes.WantsOtherCorner() ? nullptr : lanes.Obstacle();
         }
         const Facility* piece = PieceHere();
         if (piece == nullptr) {

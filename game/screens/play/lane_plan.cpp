@@ -64,7 +64,7 @@ void LanePlan::PointAt(CellPos cursor) {
                 wide.width, wide.height};
     }
     planner.Plan(area, type);
-    if (planner.IsEmpty()) {
+    if (planner.IsEmpty() || WantsOtherCorner()) {
         return;
     }
     for (const MapCell& cell : cells.All()) {
@@ -105,6 +105,13 @@ class LayTool : public BuildTool {
 
     bool HasCorner() const override { return lanes.HasCorner(); }
     void DropCorner() override { lanes.Drop(); }
+    bool Take(CellPos cell) override {
+        if (HasCorner() || !IsInRoom(world.map.cells, cell)) {
+            return false;
+        }
+        PointAt(cell);
+        return Select() == nullptr;
+    }
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
     void Mark(MapMarks& marks) const override {
@@ -133,8 +140,7 @@ class LayTool : public BuildTool {
     }
 
     Offer Describe() const override {
-        return WantsOtherCorner() ? Offer{"Now choose the opposite corner."}
-                                  : Offer{Type().name, Price()};
+        return WantsOtherCorner() ? Offer{LanePlan::OtherCorner} : Offer{Type().name, Price()};
     }
 
     const char* Obstacle() const override {
@@ -172,10 +178,7 @@ class LayTool : public BuildTool {
                : IsLane()   ? lanes.Price()
                             : Check().PriceOfPlaceableCells(lanes.Area(), type);
     }
-    // A single cell gives no lane yet.
-    bool WantsOtherCorner() const {
-        return HasCorner() && IsLane() && lanes.Area().width * lanes.Area().height == 1;
-    }
+    bool WantsOtherCorner() const { return IsLane() && lanes.WantsOtherCorner(); }
 
     const int32_t type;
     LanePlan lanes;

@@ -15,6 +15,9 @@ class LanePlan {
     void Begin(CellPos cell);
     void PointAt(CellPos cursor);  // without a corner nothing is planned
     void Drop();
+    // A single cell means no lane yet. Then the player reads what to do next.
+    bool WantsOtherCorner() const { return HasCorner() && area.width * area.height == 1; }
+    static constexpr const char* OtherCorner = "Now choose the opposite corner.";
 
     const IntRect& Area() const { return area; }
     int32_t Price() const { return planner.Price(); }

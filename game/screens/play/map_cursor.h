@@ -4,9 +4,9 @@
 
 namespace heron {
 
-// Moves the cursor over the shop, and the view with it. The cursor stands in the middle of the
-// view, except near the edge of the map and where a finger has put it. Places are pixels of the
-// map.
+// Moves the cursor over the shop, and the view with it. Whoever looks around has it in the middle
+// of the view, except near the edge of the map and where a finger has put it. Whoever builds moves
+// it through a view that stands still as long as it can. Places are pixels of the map.
 class MapCursor {
   public:
     explicit MapCursor(MapView& itsView) : view(itsView) {}
@@ -17,6 +17,9 @@ class MapCursor {
     // A frame: moves by the keys that are held, of Keys::Left, Up, Right and Down, the faster the
     // longer they are; and glides on after a drag. True when something has moved.
     bool Step(uint32_t directions);
+    // The same from cell to cell: one for each press, and on and on while the key is held. Each
+    // arrow leads along the cells, Up to the upper right and so on round the clock.
+    bool StepCells(uint32_t directions);
 
     // What a finger does. The cursor keeps its place on the screen.
     void Drag(IntPoint way);  // the shop goes with the finger
@@ -29,14 +32,18 @@ class MapCursor {
     void BeginJourney();
     bool Travel(IntPoint place);  // true when it is there
 
-    // It moves, or did so a moment ago.
+    // It moves, or did so a moment ago; then it is seen.
     bool IsMoving() const { return restFrames < RestTime; }
+    void Fade() { restFrames = RestTime; }
+    void ShowForKeys();
     bool IsMovedByKeys() const { return IsMoving() && isByKeys; }
 
   private:
     static constexpr int RestTime = 40;  // frames
 
     IntPoint WayOf(uint32_t directions);
+    void GoToCell(CellPos cell);
+    bool EndStep(IntPoint before);
     void Scroll(IntPoint way);
     bool Glide();
     float FrameSpeed();
@@ -44,6 +51,7 @@ class MapCursor {
     MapView& view;
     bool isByKeys = false;  // the last move
     int heldFrames = 0;
+    uint32_t heldKeys = 0;  // at the last step between cells
     int restFrames = RestTime;
     int64_t lastFrame = 0;  // ms
     IntPoint lastDrag;

@@ -15,6 +15,8 @@ class MapView {
 
     static constexpr int Top = 24;  // the status bar's height
     IntRect Frame() const;          // on the canvas
+    // Of it, what no panel covers while the player builds.
+    IntRect FreeFrame() const;
 
     // In percent: at 100 a pixel of the map is one unit of the canvas. A new zoom keeps the middle.
     int MinZoom() const;
@@ -40,6 +42,7 @@ class MapView {
     void SetCursor(IntPoint point);
     IntPoint OnMap(IntPoint point) const;  // the nearest point where it may stand
     CellPos CursorCell() const { return context.world.map.cells.SeenAt(Cursor()); }
+    IntPoint PointOf(CellPos cell) const;  // its middle, where it is seen
 
     IntPoint ToMap(IntPoint canvasPoint) const;
     IntPoint ToCanvas(IntPoint mapPoint) const;

@@ -60,9 +60,7 @@ class PlaceTool : public BuildTool {
     }
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
-    bool IsHeldAt(CellPos cell) const override {
-        return Holds(FootprintOf(Type(), direction, pointed), cell);
-    }
+    IntRect Area() const override { return FootprintOf(Type(), direction, pointed); }
 
     void Mark(MapMarks& marks) const override {
         if (type == FurnitureType::Door) {
@@ -145,12 +143,22 @@ class MoveTool : public BuildTool {
     bool CanTurn() const override { return held && held->Record().facings.size() > 1; }
     void Turn() override {
         direction = NextDirection(held->Record(), direction);
+        isCarried = true;
         ShowPlan();
     }
 
-    bool IsHeldAt(CellPos cell) const override {
-        return held ? Holds(FootprintOf(held->Record(), direction, Target()), cell)
-                    : BuildTool::IsHeldAt(cell);
+    IntRect Area() const override {
+        return held ? FootprintOf(held->Record(), direction, Target()) : BuildTool::Area();
+    }
+
+    // Also in place of another one that is still where it was.
+    bool Take(CellPos cell) override {
+        if ((held && isCarried) || PieceAt(cell) == nullptr) {
+            return false;
+        }
+        held = nullptr;
+        PointAt(cell);
+        return Select() == nullptr;
     }
 
     void Mark(MapMarks& marks) const override {
@@ -187,6 +195,7 @@ class MoveTool : public BuildTool {
             }
         } else if (piece != nullptr) {
             held = piece;
+            isCarried = false;
             direction = piece->frame;
             grip = pointed.StepsTo(piece->anchor);
             ShowPlan();
@@ -213,11 +222,14 @@ class MoveTool : public BuildTool {
         return isUseless ? NoLane : "";
     }
 
+    void OnMoved() override { isCarried = true; }
+
   private:
-    Facility* PieceHere() const {
-        Facility* piece = world.map.cells.FacilityAt(pointed);
+    Facility* PieceAt(CellPos cell) const {
+        Facility* piece = world.map.cells.FacilityAt(cell);
         return piece != nullptr && world.building.CanTakeAway(*piece) ? piece : nullptr;
     }
+    Facility* PieceHere() const { return PieceAt(pointed); }
     CellPos Target() const { return pointed.Moved(grip); }  // of its lowest cell
     int64_t Price() const { return Target() == held->anchor ? 0 : Building::MovePrice; }
     PlacementCheck::Problem Problem() const {
@@ -226,7 +238,8 @@ class MoveTool : public BuildTool {
     }
 
     Link<Facility> held;
-    IntPoint grip;  // cells from where it was taken hold of
+    bool isCarried = false;  // it has moved or turned since
+    IntPoint grip;           // cells from where it was taken hold of
     int32_t direction = 0;
 };
 

@@ -72,6 +72,11 @@ void ShopFloor::OnUpdate() {
         return;
     }
     modeFrames++;
+    if (GetFramesOnTop() == 0) {
+        cursor.Fade();
+        wantsPage = false;
+    }
+    ZoomByKeys();
     const int32_t fameBefore = GetWorld().words[StateWord::RatingShown];
     if (IsFading()) {
         StepFade();
@@ -347,13 +352,21 @@ void ShopFloor::Browse() {
     }
     selection.Update(view.Cursor());
     street.Update(view.Visible());
-    if (View().ConsumeKeyPress(Keys::Select)) {
-        Inspect();
-    }
     if (FrameworkConfig::debugDialogs && View().ConsumeKeyPress(Keys::Info)) {
         GetWorld().accounts.longs[0] += GiftForDevelopers;
     }
+    const bool isAsked = View().ConsumeKeyPress(Keys::Select | Keys::Info);
+    if (std::exchange(wantsPage, false) || (isAsked && SeesWhatIsMeant())) {
+        Inspect();
+    } else if (isAsked) {
+        cursor.ShowForKeys();
+    }
     SaveWhenDue();
+}
+
+// Else the last press that somebody's talk has taken would open whatever lies below.
+bool ShopFloor::SeesWhatIsMeant() const {
+    return cursor.IsMoving() || selection.Person() || selection.GetPlate();
 }
 
 void ShopFloor::Inspect() {
@@ -425,6 +438,7 @@ void ShopFloor::StartTool(std::unique_ptr<BuildTool> newTool) {
     selection.Clear();
     finger = {};
     pointing.reset();
+    wantsPage = false;
     cursor.Stop();
     cursor.PointTo(view.Middle());
     tool->PointAt(view.CursorCell());
@@ -460,12 +474,8 @@ void ShopFloor::StepBuilding() {
         tool->DropCorner();
     }
     GetWorld().notices.TickFloatingTexts();  // they would lie over the shop until he leaves
-    if (finger.holdsCursor && finger.hasMoved) {
-        cursor.ScrollTowards(EdgesUnderFinger());
-        const IntPoint place = view.ToMap(finger.last);
-        cursor.PointTo({place.x + finger.grip.x, place.y + finger.grip.y});
-    } else {
-        cursor.Step(HeldDirections());
+    if (!MoveByFinger()) {
+        cursor.StepCells(HeldDirections());
     }
     tool->PointAt(view.CursorCell());
     if (View().ConsumeKeyPress(Keys::Select)) {

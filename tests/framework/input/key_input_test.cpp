@@ -79,6 +79,36 @@ TEST_F(KeyInputTest, EachKeyOfTheKeyboardHasItsBit) {
     FrameworkConfig::debugDialogs = false;
 }
 
+TEST_F(KeyInputTest, AShiftThatHasServedAnotherKeyIsNoPress) {
+    const auto press = [&](const std::vector<KeyCode>& codes) {
+        uint32_t pressed = 0;
+        const auto pass = [&] {
+            Frame();
+            pressed |= view.IsKeyPressed(Keys::Soft1) ? Keys::Soft1 : 0;
+            pressed |= view.IsKeyPressed(Keys::Soft2) ? Keys::Soft2 : 0;
+        };
+        for (const KeyCode code : codes) {
+            Input::KeyDown(code);
+            pass();
+        }
+        for (const KeyCode code : codes) {
+            Input::KeyUp(code);
+            pass();
+        }
+        return pressed;
+    };
+    EXPECT_EQ(press({KeyCode::LeftShift}), Keys::Soft1);
+    EXPECT_EQ(press({KeyCode::RightShift}), Keys::Soft2);
+    EXPECT_EQ(press({KeyCode::LeftShift, KeyCode::Equals}), 0U);
+    EXPECT_EQ(press({KeyCode::LeftAlt, KeyCode::LeftShift}), 0U);
+    EXPECT_EQ(press({KeyCode::RightArrow, KeyCode::LeftShift}), Keys::Soft1);
+    Input::KeyDown(KeyCode::LeftShift);
+    Frame();
+    view.ResetInput();  // another screen has come
+    Frame();
+    EXPECT_FALSE(view.IsKeyPressed(Keys::Soft1));
+}
+
 // Whoever looks at the keyboard himself finds letters and digits, too.
 TEST_F(KeyInputTest, AnEntryOfTheKeyTableIsDownWithAnyOfItsKeys) {
     const struct {

@@ -7,6 +7,8 @@
 
 #include "platform/ios/panel.h"
 #include "platform/ios/plugin_api.h"
+#include "platform/uikit/button.h"
+#include "platform/uikit/modal_view.h"
 #include "tests/platform/uikit/device_test.h"
 
 namespace heron {
@@ -206,6 +208,22 @@ TEST_F(DialogsTest, AFingerLeadsThroughTheLanguageDialogs) {
     EXPECT_EQ(getResult_LanguagePanel(), -2);
     EXPECT_EQ(Answers(),
               "Select Language=Add;Language Pack Service=Install;Language Pack=Download;");
+}
+
+TEST_F(DialogsTest, EscapeLeavesTheLanguageAndReturnTakesTheButtonThatShines) {
+    show_LanguagePanel("a,b,c", 1, "", 0, 0);
+    Press(engine::KeyCode::DownArrow);
+    Press(engine::KeyCode::Escape);
+    EXPECT_TRUE(buttonPressed_LanguagePanel());
+    EXPECT_EQ(getResult_LanguagePanel(), 1);
+
+    show_LanguagePanel("a", 0, "", 0, 0);
+    const std::shared_ptr<uikit::ModalView> list = uikit::RootView::Instance().Top();
+    for (const std::shared_ptr<uikit::Button>& button : list->Buttons()) {
+        EXPECT_EQ(button->backgroundColor.b == uikit::Sun.b, button->title == "Close");
+    }
+    Press(engine::KeyCode::Return);
+    EXPECT_EQ(list->question->answer, "Close");
 }
 
 TEST_F(DialogsTest, ANewLanguagePanelClosesTheOldOne) {

@@ -66,7 +66,12 @@ class DeskTest : public testing::Test {
             const auto offer = std::ranges::find_if(visit.Texts(), [](const std::string& text) {
                 return text.starts_with("Hire for");
             });
-            Click(offer == visit.Texts().end() ? Spot{0.5F, 0.5F} : SpotOf(std::string(*offer)));
+            if (offer == visit.Texts().end()) {
+                Click(Spot{0.5F, 0.5F});
+            } else {
+                Click(std::string(*offer));
+                Click("Yes");
+            }
         }
     }
     void OpenShop() {

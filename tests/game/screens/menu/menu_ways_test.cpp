@@ -289,7 +289,7 @@ const std::vector<Way> Ways{
       {MenuMode::ThingResult, {KeyCode::Return, KeyCode::Return}},
       {MenuMode::Changes},
       {MenuMode::UseOnThing, {KeyCode::Escape}}}},
-    {"Hiring", AdvertiseJob, {}, {{MenuMode::Applicants, {KeyCode::Return}, true}}},
+    {"Hiring", AdvertiseJob, {}, {{MenuMode::Applicants}, {MenuMode::Message, {Yes}, true}}},
     {"HiringInAFullShop",
      [](World& world) {
          world.words[StateWord::StaffLimit] = 1;

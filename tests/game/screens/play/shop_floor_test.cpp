@@ -47,9 +47,19 @@ class ShopFloorTest : public ShopTest {
     void TapMap(IntPoint place) {
         const IntPoint at = shop->Map().ToCanvas(place);
         Tap(static_cast<float>(at.x), static_cast<float>(at.y));
-        Frames(8);  // until the view has come there
+        Frames(2);
     }
     void TapMiddle() { TapMap(shop->Map().Middle()); }
+    void DragMap(IntPoint from, IntPoint to) {
+        const FloatPoint start = ToFloat(shop->Map().ToCanvas(from));
+        const FloatPoint end = ToFloat(shop->Map().ToCanvas(to));
+        Down(start.x, start.y);
+        Move((start.x + end.x) / 2, (start.y + end.y) / 2);
+        Move(end.x, end.y);
+        Frames(1);
+        Up();
+        Frames(10);
+    }
 
     // As the menu does it.
     void StartBuilding(PlayMode mode, int32_t type = -1) {
@@ -353,6 +363,35 @@ TEST_F(ShopFloorTest, WhoeverMovesByKeysSeesWhereHeIs) {
     EXPECT_FALSE(isFramed()) << "a finger covers nothing of the shop";
 }
 
+// The last press that a talk has taken may come once too often.
+TEST_F(ShopFloorTest, AKeyActsOnlyOnACursorThatIsSeen) {
+    const CellPos station = World().map.FacilitiesOfGroup(Type::Station).front()->anchor;
+    for (const KeyCode key : {KeyCode::Return, KeyCode::Hash}) {
+        LookAt(CellCenter(station));
+        Press(key);
+        EXPECT_TRUE(IsOnTop());
+        Press(key);
+        ASSERT_TRUE(TopMenu());
+        EXPECT_EQ(TopMenu()->mode, MenuMode::ThingPage);
+        CloseTop();
+        Press(key);
+        EXPECT_TRUE(IsOnTop());
+    }
+}
+
+TEST_F(ShopFloorTest, PlusAndMinusZoomAndSaveNothing) {
+    const int usual = shop->Map().Zoom();
+    engine::Input::KeyDown(KeyCode::LeftShift);
+    Frames(1);
+    Press(KeyCode::Equals);
+    engine::Input::KeyUp(KeyCode::LeftShift);
+    Frames(2);
+    EXPECT_GT(shop->Map().Zoom(), usual);
+    EXPECT_TRUE(IsOnTop());
+    Press(KeyCode::KeypadMinus);
+    EXPECT_EQ(shop->Map().Zoom(), usual);
+}
+
 TEST_F(ShopFloorTest, APinchSettlesWherePixelsAreWhole) {
     const auto fingers = [](float distance) {
         engine::Input::FingerMove(0, 360 - distance, 450);
@@ -391,28 +430,112 @@ TEST_F(ShopFloorTest, APinchSettlesWherePixelsAreWhole) {
 
 // --- Building ---
 
-TEST_F(ShopFloorTest, TheFirstTapPointsAndTheSecondBuilds) {
-    const CellPos cell = FindRoom(3, 3).Moved({2, 2});  // where it costs no seat
+// Also when the place is low in the picture, and whoever touches trembles.
+TEST_F(ShopFloorTest, TheFirstTouchPointsAndTheSecondBuildsInAPictureThatStandsStill) {
+    const CellPos room = FindRoom(3, 3).Moved({0, 1});  // where nothing costs a seat
     const int64_t money = World().accounts.AddMoney(100000, Account::Other);
-    LookAt(CellCenter(cell.Moved({-2, 0})));
-    StartBuilding(PlayMode::Place, Type::Bench);
-    EXPECT_EQ(shop->Mode(), PlayMode::Place);
-    TapMap(CellCenter(cell));
-    EXPECT_EQ(shop->Map().CursorCell(), cell);
-    EXPECT_EQ(World().accounts.Money(), money);
-    Shoot("play-place");
-    TapMiddle();
-    const Facility* bench = World().map.cells.FacilityAt(cell);
-    ASSERT_NE(bench, nullptr);
-    EXPECT_EQ(bench->type, Type::Bench);
-    EXPECT_EQ(World().accounts.Money(), money - bench->Record().price);
+    const int64_t price = World().records.Furniture(Type::Bench).price;
+    for (int i = 0; i < 2; ++i) {
+        const bool isMouse = i == 1;
+        const CellPos cell = room.Moved({i, 0});
+        LookAt({CellCenter(cell).x + 40, CellCenter(cell).y - 55});
+        StartBuilding(PlayMode::Place, Type::Bench);
+        EXPECT_EQ(shop->Mode(), PlayMode::Place);
+        const IntPoint middle = shop->Map().Middle();
+        const FloatPoint at = ToFloat(shop->Map().ToCanvas(CellCenter(cell)));
+        for (const int built : {i, i + 1}) {
+            if (isMouse) {
+                engine::Input::Hover(3 * at.x, 3 * at.y);
+            }
+            Tap(at.x + static_cast<float>(built), at.y);
+            Frames(10);
+            EXPECT_EQ(shop->Map().CursorCell(), cell);
+            EXPECT_EQ(shop->Map().Middle(), middle);
+            EXPECT_EQ(World().accounts.Money(), money - built * price);
+        }
+        Shoot("play-place");
+        EXPECT_EQ(World().map.cells.TypeAt(cell), Type::Bench);
+    }
 
-    TapMiddle();  // something stands there now
+    TapMap(CellCenter(shop->Map().CursorCell()));  // something stands there now
     EXPECT_TRUE(IsOnTop()) << "no window is in the way";
     EXPECT_STREQ(shop->Tool()->GetOffer().refusal, "Something stands here already.");
-    EXPECT_EQ(World().accounts.Money(), money - bench->Record().price);
+    EXPECT_EQ(World().accounts.Money(), money - 2 * price);
     Press(KeyCode::Escape);
     EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+}
+
+TEST_F(ShopFloorTest, ALargeThingComesOneCellFurtherByATouchOnTheNextCell) {
+    World().accounts.AddMoney(100000, Account::Other);
+    const CellPos room = FindRoom(3, 3);
+    LookAt(CellCenter(room.Moved({1, 1})));
+    StartBuilding(PlayMode::Place, Type::TestKitchen);
+    const IntRect start = shop->Tool()->Area();
+    ASSERT_EQ(start.width * start.height, 4);
+    struct Case {
+        IntPoint touched, way;  // from the thing's first cell
+    };
+    for (const auto& [touched, way] : {Case{{2, 0}, {1, 0}}, Case{{0, 2}, {0, 1}},
+                                       Case{{-1, 1}, {-1, 0}}, Case{{1, -1}, {0, -1}}}) {
+        const IntRect before = shop->Tool()->Area();
+        TapMap(CellCenter(CellPos{before.x, before.y}.Moved(touched)));
+        const IntRect after = shop->Tool()->Area();
+        EXPECT_EQ(after.x - before.x, way.x);
+        EXPECT_EQ(after.y - before.y, way.y);
+    }
+    // Any of its cells takes it along, and builds it.
+    const auto corner = [&] { return CellPos{shop->Tool()->Area().x, shop->Tool()->Area().y}; };
+    DragMap(CellCenter(corner()), CellCenter(room));
+    EXPECT_EQ(corner(), room);
+    EXPECT_TRUE(World().map.FacilitiesOfKind(Type::TestKitchen).empty());
+    Shoot("play-large");
+    TapMap(CellCenter(room));
+    if (shop->Tool()->GetOffer().isDoubtful) {
+        TapMap(CellCenter(room));
+    }
+    EXPECT_EQ(World().map.cells.TypeAt(room), Type::TestKitchen);
+}
+
+TEST_F(ShopFloorTest, ADragTakesAlongWhatItBeginsOn) {
+    const CellPos room = FindRoom(3, 4);
+    World().map.PlaceObject(Type::Bench, 2, room, true);
+    World().accounts.AddMoney(1000000, Account::Other);
+    LookAt(CellCenter(room.Moved({1, 1})));
+    const IntPoint middle = shop->Map().Middle();
+
+    StartBuilding(PlayMode::Move);
+    DragMap(CellCenter(room), CellCenter(room.Moved({1, 2})));
+    EXPECT_EQ(World().map.cells.TypeAt(room), Type::Bench) << "it has not gone yet";
+    TapMap(CellCenter(room.Moved({1, 2})));
+    Facility* bench = World().map.cells.FacilityAt(room.Moved({1, 2}));
+    ASSERT_NE(bench, nullptr);
+    World().building.TakeAway(*bench);
+    Press(KeyCode::Escape);
+
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    DragMap(CellCenter(room), CellCenter(room.Moved({1, 2})));
+    ASSERT_TRUE(shop->Tool()->HasCorner());
+    MapMarks marks;
+    shop->Tool()->Mark(marks);
+    EXPECT_EQ(marks.outline->cells, (IntRect{room.column, room.row, 2, 3}));
+    EXPECT_EQ(shop->Map().Middle(), middle);
+
+    // Beside all this it moves the picture.
+    DragMap(CellCenter(room.Moved({2, 0})), CellCenter(room.Moved({1, 0})));
+    EXPECT_NE(shop->Map().Middle(), middle);
+}
+
+TEST_F(ShopFloorTest, AFingerThatIsHeldAtTheEdgeMovesThePictureAndNothingElse) {
+    LookAt(CellCenter(FindRoom(3, 4)));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    const IntPoint middle = shop->Map().Middle();
+    Down(230, 120);
+    Frames(20);
+    Up();
+    Frames(2);
+    EXPECT_GT(shop->Map().Middle().x, middle.x + 20);
+    EXPECT_EQ(shop->Map().Middle().y, middle.y);
+    EXPECT_FALSE(shop->Tool()->HasCorner());
 }
 
 TEST_F(ShopFloorTest, WhatIsTooDearStillTellsItsPrice) {
@@ -424,54 +547,6 @@ TEST_F(ShopFloorTest, WhatIsTooDearStillTellsItsPrice) {
     EXPECT_TRUE(painting.Find("There is not enough money."));
     EXPECT_TRUE(painting.Find("80"));
     Shoot("play-too-dear");
-}
-
-// The first touch brings another cell under the mouse.
-TEST_F(ShopFloorTest, TwoTouchesOfOnePlaceBuildThereHoweverQuickTheyAre) {
-    const CellPos room = FindRoom(3, 3).Moved({0, 1});  // not before the reception
-    const int64_t money = World().accounts.AddMoney(100000, Account::Other);
-    constexpr std::array Pauses{1, 3, 12};  // frames
-    for (int i = 0; i < 3; ++i) {
-        const CellPos cell = room.Moved({i, 0});
-        LookAt(CellCenter(cell.Moved({0, 2})));
-        StartBuilding(PlayMode::Place, Type::Bench);
-        const FloatPoint at = ToFloat(shop->Map().ToCanvas(CellCenter(cell)));
-        Tap(at.x, at.y);
-        Frames(Pauses.at(i));
-        Tap(at.x, at.y);
-        Frames(2);
-        EXPECT_EQ(World().map.cells.TypeAt(cell), Type::Bench) << Pauses.at(i);
-    }
-    const int64_t price = World().records.Furniture(Type::Bench).price;
-    EXPECT_EQ(World().accounts.Money(), money - 3 * price);
-
-    // Later on, the same place is another cell.
-    Frames(40);
-    const CellPos before = shop->Map().CursorCell();
-    Tap(150, 120);
-    Frames(40);
-    Tap(150, 120);
-    Frames(8);
-    EXPECT_FALSE(shop->Map().CursorCell() == before);
-    EXPECT_EQ(World().accounts.Money(), money - 3 * price);
-}
-
-// A finger hides the cell, so that comes to the middle; a mouse does not.
-TEST_F(ShopFloorTest, UnderAMouseTheShopStandsStill) {
-    const CellPos cell = FindRoom(3, 1);
-    World().accounts.AddMoney(100000, Account::Other);
-    LookAt(CellCenter(cell.Moved({2, 0})));
-    StartBuilding(PlayMode::Place, Type::Bench);
-    const IntPoint middle = shop->Map().Middle();
-    const IntPoint at = shop->Map().ToCanvas(CellCenter(cell));
-    for (const int32_t built : {Type::RoomFloor, Type::Bench}) {
-        engine::Input::Hover(3 * static_cast<float>(at.x), 3 * static_cast<float>(at.y));
-        Tap(static_cast<float>(at.x), static_cast<float>(at.y));
-        Frames(2 * ShopFloor::SecondTouchFrames);
-        EXPECT_EQ(shop->Map().Middle(), middle);
-        EXPECT_EQ(shop->Map().CursorCell(), cell);
-        EXPECT_EQ(World().map.cells.TypeAt(cell), built);
-    }
 }
 
 TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
@@ -499,14 +574,8 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
 
     Press(KeyCode::Return);
     const CellPos next = cell.Moved({1, 0});
-    while (!(shop->Map().CursorCell() == next)) {
-        engine::Input::KeyDown(KeyCode::RightArrow);
-        engine::Input::KeyDown(KeyCode::DownArrow);
-        Frames(1);
-        engine::Input::KeyUp(KeyCode::RightArrow);
-        engine::Input::KeyUp(KeyCode::DownArrow);
-        Frames(1);
-    }
+    Press(KeyCode::RightArrow);
+    EXPECT_EQ(shop->Map().CursorCell(), next);
     Shoot("play-move");
     Press(KeyCode::Return);
     EXPECT_EQ(World().map.cells.FacilityAt(cell), nullptr);
@@ -514,12 +583,40 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     EXPECT_EQ(World().accounts.Money(), money - Building::MovePrice);
     Press(KeyCode::RightShift);
 
+    LookAt(CellCenter(next));
     StartBuilding(PlayMode::Clear);
     Press(KeyCode::Return);
     EXPECT_NE(World().map.cells.FacilityAt(next), nullptr) << "its price would be lost";
     EXPECT_TRUE(shop->Tool()->GetOffer().isDoubtful) << "and he is told so";
     Press(KeyCode::Return);
     EXPECT_EQ(World().map.cells.FacilityAt(next), nullptr);
+}
+
+TEST_F(ShopFloorTest, AnArrowLeadsToTheNextCellAndRunsOnWhileItIsHeld) {
+    const CellPos start = FindRoom(1, 1);
+    LookAt(CellCenter(start));
+    StartBuilding(PlayMode::Place, Type::Bench);
+    CellPos cell = shop->Map().CursorCell();
+    const IntPoint middle = shop->Map().Middle();
+    constexpr std::array Arrows{KeyCode::UpArrow, KeyCode::RightArrow, KeyCode::DownArrow,
+                                KeyCode::LeftArrow};
+    for (int direction = 0; direction < Direction::Count; ++direction) {
+        Press(Arrows.at(direction));
+        cell = cell.Neighbour(direction);
+        EXPECT_EQ(shop->Map().CursorCell(), cell);
+    }
+    EXPECT_EQ(shop->Map().Middle(), middle);
+    engine::Input::KeyDown(KeyCode::DownArrow);
+    Frames(20);
+    engine::Input::KeyUp(KeyCode::DownArrow);
+    Frames(1);
+    EXPECT_EQ(shop->Map().CursorCell().column, cell.column);
+    EXPECT_GT(shop->Map().CursorCell().row, cell.row + 4);
+    const IntPoint seen = shop->Map().ToCanvas(shop->Map().Cursor());
+    const IntRect free = shop->Map().FreeFrame();
+    EXPECT_TRUE(seen.x > free.x && seen.x < free.Right() && seen.y > free.y &&
+                seen.y < free.Bottom())
+        << "the picture follows";
 }
 
 TEST_F(ShopFloorTest, TheUpperPartOfAThingBelongsToIt) {
@@ -544,35 +641,39 @@ TEST_F(ShopFloorTest, LanesAreLaidFromCornerToCorner) {
     const auto lanes = [&] {
         return World().map.FacilitiesOfKind(Type::PlainLane).size() - before;
     };
-    LookAt(CellCenter(corner));
+    LookAt(CellCenter(corner.Moved({1, 2})));
     StartBuilding(PlayMode::Lay, Type::PlainLane);
-    TapMiddle();
-    TapMiddle();
+    TapMap(CellCenter(corner));
+    EXPECT_TRUE(shop->Tool()->HasCorner());
+    TapMap(CellCenter(corner));
     EXPECT_EQ(shop->Tool()->GetOffer().name, "Now choose the opposite corner.");
     EXPECT_EQ(shop->Tool()->GetOffer().refusal, nullptr) << "he has done nothing wrong";
     EXPECT_EQ(World().accounts.Money(), money);
-    TapMap(CellCenter(corner.Moved({0, 2})));
+    const IntPoint opposite = CellCenter(corner.Moved({0, 2}));
+    TapMap(opposite);
     Shoot("play-lane");
-    TapMiddle();
+    EXPECT_EQ(World().accounts.Money(), money) << "first he sees what it costs";
+    TapMap(opposite);
     EXPECT_EQ(lanes(), 0U) << "no cook fits in, so he is asked twice";
-    TapMiddle();
+    TapMap(opposite);
     EXPECT_EQ(lanes(), 6U) << "one cell wide counts as two";
     EXPECT_EQ(World().accounts.Money(),
               money - 6 * World().records.Furniture(Type::PlainLane).price);
 
     // It grows, and goes.
-    LookAt(CellCenter(corner.Moved({1, 0})));
-    StartBuilding(PlayMode::Lay, Type::PlainLane);
-    TapMiddle();
+    TapMap(CellCenter(corner.Moved({1, 0})));
     TapMap(CellCenter(corner.Moved({0, 3})));
-    TapMiddle();
-    TapMiddle();
+    TapMap(CellCenter(corner.Moved({0, 3})));
+    TapMap(CellCenter(corner.Moved({0, 3})));
     EXPECT_EQ(lanes(), 8U);
-    LookAt(CellCenter(corner));
+    Press(KeyCode::Escape);
     StartBuilding(PlayMode::Clear);
-    TapMiddle();
+    TapMap(CellCenter(corner));
+    TapMap(CellCenter(corner));
+    EXPECT_EQ(shop->Tool()->GetOffer().name, "Now choose the opposite corner.");
+    EXPECT_EQ(lanes(), 8U);
     TapMap(CellCenter(corner.Moved({1, 3})));
-    TapMiddle();
+    TapMap(CellCenter(corner.Moved({1, 3})));
     EXPECT_EQ(lanes(), 0U);
 }
 
@@ -621,21 +722,14 @@ TEST_F(ShopFloorTest, FloorsAreLaidFromCornerToCorner) {
     TapMiddle();
     TapMap(CellCenter(corner.Moved({1, 1})));
     Shoot("play-floor");
-    TapMiddle();
+    TapMap(CellCenter(corner.Moved({1, 1})));
     EXPECT_EQ(paved(), 4);
     EXPECT_EQ(World().accounts.Money(), money - 4 * 300);
     EXPECT_EQ(World().map.cells.FacilityAt(corner.Moved({1, 1})), bench) << "it stays";
 
     // By keys; what is paved already costs nothing.
     Press(KeyCode::Return);
-    engine::Input::KeyDown(KeyCode::RightArrow);
-    engine::Input::KeyDown(KeyCode::UpArrow);
-    while (shop->Map().CursorCell().row != corner.row) {
-        Frames(1);
-    }
-    engine::Input::KeyUp(KeyCode::RightArrow);
-    engine::Input::KeyUp(KeyCode::UpArrow);
-    Frames(1);
+    Press(KeyCode::UpArrow);
     EXPECT_EQ(paved(), 4);
     Press(KeyCode::Return);
     EXPECT_NE(shop->Tool()->GetOffer().refusal, nullptr) << "there is nothing left to pave";
@@ -649,7 +743,7 @@ TEST_F(ShopFloorTest, NoLaneShutsTheReceptionIn) {
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     TapMiddle();
     TapMap(CellCenter(desk->anchor.Moved({1, 1})));
-    TapMiddle();
+    TapMap(CellCenter(desk->anchor.Moved({1, 1})));
     EXPECT_NE(shop->Tool()->GetOffer().refusal, nullptr);
     EXPECT_EQ(World().accounts.Money(), money);
 }
