@@ -1,5 +1,6 @@
 #include "game/data/discoveries.h"
 
+#include <algorithm>
 #include <array>
 #include <limits>
 #include <stdexcept>
@@ -106,7 +107,32 @@ void CountFields(Discoveries& found, const Sizes& sizes, FieldStream& fields) {
     }
 }
 
+void Add(Discoveries& found, const Discoveries& more) {
+    const auto raise = [](std::vector<int32_t>& values, const std::vector<int32_t>& others) {
+        for (size_t i = 0; i < values.size(); i++) {
+            values[i] = std::max(values[i], others[i]);
+        }
+    };
+    const auto mark = [](Discoveries::Marks& marks, const Discoveries::Marks& others) {
+        for (size_t i = 0; i < marks.size(); i++) {
+            OrMarks(marks[i], others[i]);
+        }
+    };
+    raise(found.furniture, more.furniture);
+    raise(found.loyalty, more.loyalty);
+    raise(found.levels, more.levels);
+    mark(found.pairs, more.pairs);
+    mark(found.thingItems, more.thingItems);
+    mark(found.dishItems, more.dishItems);
+}
+
 }  // namespace
+
+void OrMarks(std::vector<bool>& marks, const std::vector<bool>& others) {
+    for (size_t i = 0; i < marks.size(); i++) {
+        marks[i] = marks[i] || others[i];
+    }
+}
 
 Discoveries::Discoveries(const RecordTables& tables)
     : furniture(tables.furniture.size()),
@@ -134,7 +160,7 @@ void Discoveries::Read(SaveIndex& index, const RecordTables& tables) {
     } catch (const DataFormatException&) {
         return;
     }
-    *this = std::move(found);
+    Add(*this, found);
 }
 
 void Discoveries::Write(SaveIndex& index, const RecordTables& tables) {

@@ -29,4 +29,7 @@ struct Discoveries {
     void Write(SaveIndex& index, const RecordTables& tables);
 };
 
+// Sets the marks that are set in the others, too.
+void OrMarks(std::vector<bool>& marks, const std::vector<bool>& others);
+
 }  // namespace heron

@@ -55,12 +55,6 @@ int32_t OfferPrice(const CampaignRecord& record, int32_t others) {
     return price / unit * unit;
 }
 
-void OrMarks(std::vector<bool>& marks, const std::vector<bool>& others) {
-    for (size_t i = 0; i < marks.size(); i++) {
-        marks[i] = marks[i] || others[i];
-    }
-}
-
 }  // namespace
 
 RecordKeeper::RecordKeeper(RecordTables& gameRecords,

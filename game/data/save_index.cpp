@@ -62,26 +62,49 @@ void AddLater(std::vector<T>& known, const std::vector<T>& stored) {
 SaveIndex::SaveIndex() : table(MakeTemplate()) {}
 
 SaveIndex::Slot SaveIndex::GetSlot(int slot, bool automatic) const {
+    const Known& more = Of(slot, automatic);
     return {table.ints.at(SlotWord(slot, automatic)), table.texts.at(NameText(slot, automatic)),
-            table.texts.at(MoneyText(slot, automatic))};
+            table.texts.at(MoneyText(slot, automatic)), more.shop, more.written};
 }
 
 void SaveIndex::SetSlot(int slot, bool automatic, const Slot& saved) {
     table.ints.at(SlotWord(slot, automatic)) = saved.dateStamp;
     table.texts.at(NameText(slot, automatic)) = saved.shopName;
     table.texts.at(MoneyText(slot, automatic)) = saved.money;
+    Of(slot, automatic).shop = saved.shop;
+    Of(slot, automatic).written = saved.written;
 }
 
 const char* SaveIndex::Trouble(int slot, bool automatic) const {
-    return troubles.at(static_cast<size_t>(slot))[automatic ? 1 : 0];
+    return Of(slot, automatic).trouble;
 }
 
 void SaveIndex::SetTrouble(int slot, bool automatic, const char* word) {
-    troubles.at(static_cast<size_t>(slot))[automatic ? 1 : 0] = word;
+    Of(slot, automatic).trouble = word;
 }
 
 bool SaveIndex::IsTaken(int slot, bool automatic) const {
     return GetSlot(slot, automatic).dateStamp != -1 || Trouble(slot, automatic) != nullptr;
+}
+
+// Earlier versions did not count. There his own save is newer when he has played on since the game
+// saved by itself; one of another shop is older, since he has begun anew.
+bool SaveIndex::IsAutomaticNewer(int slot) const {
+    if (!IsTaken(slot, true) || !IsTaken(slot, false)) {
+        return IsTaken(slot, true);
+    }
+    const Slot own = GetSlot(slot, false);
+    const Slot automatic = GetSlot(slot, true);
+    return own.written != automatic.written
+               ? automatic.written > own.written
+               : own.shop != automatic.shop || automatic.dateStamp >= own.dateStamp;
+}
+
+bool SaveIndex::HoldsTwoShops(int slot) const {
+    const auto isWhole = [&](bool automatic) {
+        return GetSlot(slot, automatic).dateStamp != -1 && Trouble(slot, automatic) == nullptr;
+    };
+    return isWhole(true) && isWhole(false) && Of(slot, true).shop != Of(slot, false).shop;
 }
 
 Bytes& SaveIndex::Blob(size_t number) {
@@ -147,6 +170,28 @@ Bytes& SaveIndex::Discoveries() {
 }
 Bytes& SaveIndex::DiscoverySizes() {
     return Blob(SizesBlob);
+}
+
+void SaveIndex::Join(const SaveIndex& other) {
+    for (const IndexWord setting :
+         {IndexWord::MusicVolume, IndexWord::EffectVolume, IndexWord::LastSlot,
+          IndexWord::Orientation, IndexWord::MoneyInHundreds}) {
+        (*this)[setting] = other[setting];
+    }
+    for (const IndexWord find :
+         {IndexWord::EverFinished, IndexWord::VisitorFound, IndexWord::StoneHeronFound,
+          IndexWord::FountainFound, IndexWord::SingingStageFound}) {
+        (*this)[find] = std::max((*this)[find], other[find]);
+    }
+    const size_t people = other.table.blobs[FoundBlob].value_or(Bytes()).size();
+    for (CharacterId character = 0; character.Index() < people; ++character) {
+        if (other.IsCharacterFound(character)) {
+            SetCharacterFound(character);
+        }
+    }
+    for (const Best best : {Score, Money}) {
+        OfferBest(best, other.BestValue(best), other.BestShop(best));
+    }
 }
 
 void SaveIndex::Write() {

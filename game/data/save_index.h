@@ -43,6 +43,14 @@ class SaveIndex {
         int32_t dateStamp = -1;  // -1 = empty
         std::string shopName;
         std::string money;
+        // Not stored here, since they come from the save itself: which shop of its place it is, and
+        // its number among the saves of that place, 0 in those of earlier versions.
+        int32_t shop = 0;
+        int64_t written = 0;
+
+        int Year() const { return dateStamp / 1000000 + 1; }
+        int Month() const { return dateStamp / 10000 % 100 + 1; }
+        int Minute() const { return dateStamp % 10000; }  // on the shop's clock
 
         bool operator==(const Slot&) const = default;
     };
@@ -62,6 +70,13 @@ class SaveIndex {
 
     // By a game, or by something that may be one.
     bool IsTaken(int slot, bool automatic) const;
+    bool IsTaken(int slot) const { return IsTaken(slot, false) || IsTaken(slot, true); }
+
+    // Which of the two saves was written last.
+    bool IsAutomaticNewer(int slot) const;
+    // Only an earlier version, or whoever moves files by hand, leaves saves of two shops in one
+    // place. Whichever goes on will have it for itself.
+    bool HoldsTwoShops(int slot) const;
 
     // People that any game has met.
     bool IsCharacterFound(CharacterId character) const;
@@ -89,6 +104,10 @@ class SaveIndex {
     void Write();
     std::function<void(const Bytes&)> store;
 
+    // Adds what all games share on another machine: the better scores stay, and all that was found.
+    // What finished games found is a matter of Discoveries. Settings are taken over.
+    void Join(const SaveIndex& other);
+
     // Takes over a stored index, with what a later version may have added to it; on an error (see
     // DataTable::Load) this one stays as it was.
     Bytes ToBytes() const { return table.ToBytes(); }
@@ -97,8 +116,21 @@ class SaveIndex {
   private:
     Bytes& Blob(size_t number);
 
+    // What is known of a save besides the stored table.
+    struct Known {
+        const char* trouble = nullptr;
+        int32_t shop = 0;
+        int64_t written = 0;
+    };
+    Known& Of(int slot, bool automatic) {
+        return known.at(static_cast<size_t>(slot)).at(automatic ? 1 : 0);
+    }
+    const Known& Of(int slot, bool automatic) const {
+        return known.at(static_cast<size_t>(slot)).at(automatic ? 1 : 0);
+    }
+
     DataTable table;
-    std::array<std::array<const char*, 2>, SlotCount> troubles{};  // by slot, then own or automatic
+    std::array<std::array<Known, 2>, SlotCount> known;
 };
 
 }  // namespace heron

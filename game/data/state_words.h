@@ -108,6 +108,9 @@ enum class StateWord : int32_t {
     ViewX = 5,  // middle of the view in pixels of the map: the cursor
     ViewY = 6,
 
+    // SavedGames
+    Shop = 21,  // which one of its place for saved games it is; 0 = not saved yet
+
     // GameSettings
     Detailed = 10,  // display
     DoubleSpeed = 11,

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <utility>
-#include <vector>
+#include <map>
 
 #include "game/simulation/saved_games.h"
 
@@ -11,26 +10,31 @@ namespace heron {
 // lies on this machine.
 class MovedGames {
   public:
-    // What the player has saved himself of one game; both games with all their saves, and what they
-    // share. SavedGames::Failure when there is nothing, or when a save cannot be read.
-    static Bytes PackGame(int slot);
+    // The newest save of one game; both games with all their saves, and what they share.
+    // SavedGames::Failure when there is nothing, or when a save cannot be read.
+    static Bytes PackGame(const SaveIndex& index, int slot);
     static Bytes PackAll();
 
     // What has arrived. Every game is tried before any is believed: DataFormatException or
     // StreamEndException when one of them cannot be played here.
     MovedGames(ByteView block, const World& world);
 
-    // Puts them in the place of the saves that are here; a single game becomes the first one. Where
-    // the sender had no save, the one that is here stays. After a Failure each save is either the
-    // old one or the new one, and whole.
-    void Install(World& world, SavedGames& savedGames) const;
+    // It, as the sender's list of games would show it. A single game becomes the first one.
+    const SaveIndex& Index() const { return index; }
+    void LeaveOut(int slot);
+
+    // Gives each game its place here, and joins what all games share. Where none has come, the one
+    // that is here stays. After a Failure each place holds its old shop or the new one, and whole.
+    void Install(World& world, SavedGames& savedGames);
 
   private:
-    void TakeGame(int number, Bytes table, const World& world);
-    void TakeIndex(Bytes table);
+    void TakeGame(int slot, bool isAutomatic, ByteView table, const World& world);
+    void TakeIndex(ByteView table);
+    void DropSave(int slot, bool isAutomatic);
 
-    std::vector<std::pair<int, Bytes>> saves;  // by their numbers in the store
-    Bytes index;                               // empty when none came
+    std::map<int, DataTable> saves;  // by their numbers in the store
+    SaveIndex index;
+    bool hasIndex = false;  // and not only the games' own lines of it
 };
 
 }  // namespace heron

@@ -4,6 +4,7 @@
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "game/simulation/world.h"
 
@@ -16,6 +17,9 @@ namespace heron {
 // Files are written whole or not at all, a save before the index. So whatever stops the program,
 // the last whole save is there, and the next start finds it. A place that cannot be read counts as
 // taken, and whatever lies there is kept when something else takes the place.
+//
+// A place holds one shop. What another one has left there is set aside as soon as the new one lies
+// there whole, see SaveStore::SetAside.
 class SavedGames {
   public:
     // Why it was not possible: `text` for the player, what() for the log.
@@ -54,11 +58,26 @@ class SavedGames {
     // Also looks again at what could not be read: it may be back.
     void LookAgain();
 
-    // Puts stored bytes in the place of a save, none to empty it. StreamException when the system
-    // refuses.
-    void Put(int slot, bool isAutomatic, const Bytes& saved);
+    // A save's number in the store; the index has the one before them.
+    static int NumberOf(int slot, bool isAutomatic);
+    // What the list of games shows of a save.
+    static SaveIndex::Slot Describe(const DataTable& saved);
+
+    // A save that comes from elsewhere.
+    struct Arrival {
+        bool isAutomatic;
+        DataTable saved;
+    };
+    // Gives a place to a shop that is new here. Of its saves the one that was written last comes
+    // last. StreamException when the system refuses.
+    void Receive(int slot, const std::vector<Arrival>& saves);
 
   private:
+    int64_t LastWritten(int slot) const;
+    bool IsOfAnother(int slot, bool isAutomatic, const SaveIndex::Slot& now) const;
+    void Write(int slot, bool isAutomatic, const DataTable& saved);
+    void Put(int slot, bool isAutomatic, const Bytes& saved, const SaveIndex::Slot& now,
+             bool setsAside);
     Bytes ReadIndex();
     void WriteIndex(const Bytes& bytes);
     bool HasGames() const;

@@ -21,6 +21,7 @@ namespace heron {
 struct Saves {
     int64_t own = DateOf(1);
     int64_t automatic = DateOf(3);
+    bool isOwnNewer = WrittenAt(1) > WrittenAt(3);
     int64_t Newest() const { return std::max(own, automatic); }
 
     static int64_t DateOf(int slot) {
@@ -35,6 +36,10 @@ struct Saves {
         const int64_t month = word(StateWord::Year) * 12 + word(StateWord::Month);
         return (month * 4 + word(StateWord::Week)) * GameCalendar::TicksPerWeek +
                word(StateWord::Ticks);
+    }
+    static int64_t WrittenAt(int slot) {
+        const Bytes stored = SaveStore::ReadSlot(SaveStore::Saves, slot);
+        return stored.empty() ? -1 : ReadSavedTable(stored).longs.at(WrittenLong);
     }
 };
 
@@ -75,10 +80,9 @@ class PlayerTest : public testing::Test {
 
     // From the title into the shop, by the newest save.
     static std::string GoOn(const Saves& saves) {
-        const bool isOwn = saves.own >= saves.automatic;
         return "wait window 1\ntap \"Play\"\n" +
-               std::string(isOwn ? "tap \"Saved, ...\"\ntap \"Continue\"\n"
-                                 : "tap \"Autosave, ...\"\n");
+               std::string(saves.isOwnNewer ? "tap \"Saved, ...\"\ntap \"Continue\"\n"
+                                            : "tap \"Autosave, ...\"\n");
     }
 
     const TempFolder folder;

@@ -80,6 +80,13 @@ void SaveStore::Keep(int slot) {
     }
 }
 
+void SaveStore::SetAside(int slot) {
+    const std::string name = SlotName(slot);
+    if (const std::optional<Bytes> old = TryRead(*backend, name); old && !old->empty()) {
+        backend->Write("replaced-" + name, *old);
+    }
+}
+
 Bytes SaveStore::Read(int slot) const {
     if (IsPreset()) {
         const std::string& name = presetSlots.at(static_cast<size_t>(slot));

@@ -32,6 +32,10 @@ class SaveStore {
     // One that cannot even be copied leaves its place for that.
     void Keep(int slot);
 
+    // Copies the file of a slot to `replaced-` and its name, where only the last one stays. One
+    // that cannot be read is a matter of Keep.
+    void SetAside(int slot);
+
     // Empty for a slot that is missing or only reserved. DataFormatException when it is damaged.
     Bytes Read(int slot) const;
 

@@ -160,13 +160,13 @@ void TitleScreen::SetParam(int key, int value) {
 
 void TitleScreen::TakeSlot() {
     if (slots.IsAutomatic()) {
-        Continue();
+        AskToContinue();
     } else if (slots.IsUsed()) {
         constexpr int Below = 212;
         const IntPoint beside{slots.Slot() == 0 ? 136 : 16, Below};
         const MenuPtr slotMenu = MakeSlotMenu(Context(), beside, slots.GameName());
         OpenChild<MenuScreen>(slotMenu, [this](MenuScreen& menu) {
-            constexpr std::array Actions{&TitleScreen::ContinueOwn, &TitleScreen::AskShopName,
+            constexpr std::array Actions{&TitleScreen::AskToContinue, &TitleScreen::AskShopName,
                                          &TitleScreen::Delete};
             if (menu.result != Cancelled) {
                 (this->*Actions.at(static_cast<size_t>(menu.result)))();
@@ -182,8 +182,11 @@ void TitleScreen::TakeSlot() {
 }
 
 // The game will save by itself, at the latest when he leaves.
-void TitleScreen::ContinueOwn() {
-    if (slots.IsLeftBehind()) {
+void TitleScreen::AskToContinue() {
+    if (const std::string other = slots.OtherShop(); !other.empty()) {
+        Ask(TextService::Lookup("Continue? This shop will be lost:") + "\n" + other,
+            [this] { Continue(); });
+    } else if (slots.IsLeftBehind()) {
         Ask("Continue? The newer autosave will be lost.", [this] { Continue(); });
     } else {
         Continue();

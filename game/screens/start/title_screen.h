@@ -37,7 +37,7 @@ class TitleScreen : public ScreenBase {
     void TakeSlot();
 
     // --- What becomes of the chosen slot ---
-    void ContinueOwn();
+    void AskToContinue();
     void Continue();
     void AskShopName();
     void StartNewGame(const std::string& typed);

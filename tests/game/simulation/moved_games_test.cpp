@@ -13,13 +13,13 @@ TEST(MovedGamesTest, OnlyWholeGamesAreTaken) {
     TestWorld world;
     SavedGames games(world);
     games.Start();
-    EXPECT_THROW(MovedGames::PackGame(0), SavedGames::Failure);
+    EXPECT_THROW(MovedGames::PackGame(world.index, 0), SavedGames::Failure);
     EXPECT_THROW(MovedGames::PackAll(), SavedGames::Failure);
     world.NewGame(1, "Blue Heron");
     games.Save(false);
-    EXPECT_THROW(MovedGames::PackGame(0), SavedGames::Failure);
+    EXPECT_THROW(MovedGames::PackGame(world.index, 0), SavedGames::Failure);
 
-    const Bytes one = MovedGames::PackGame(1);
+    const Bytes one = MovedGames::PackGame(world.index, 1);
     const Bytes all = MovedGames::PackAll();
     const auto changed = [](Bytes block, size_t place, uint8_t value) {
         block.at(place) = value;

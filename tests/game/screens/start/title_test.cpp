@@ -1,7 +1,9 @@
 #include <filesystem>
 
+#include "framework/graphics/painting_record.h"
 #include "game/screens/start/title_screen.h"
 #include "tests/game/screens/shop_fixture.h"
+#include "tests/game/simulation/shops_on_disk.h"
 
 namespace heron {
 namespace {
@@ -30,7 +32,52 @@ class TitleTest : public ShopTest {
         Frames(3);
     }
 
+    // A shop that has come to this month, on the disk and in memory.
+    void Play(int slot, const std::string& name, int month, std::vector<bool> areAutomatic) {
+        World().NewGame(slot, name);
+        while (World().words[StateWord::Month] + 1 < month) {
+            World().AdvanceTime(GameCalendar::TicksPerWeek);
+        }
+        for (const bool isAutomatic : areAutomatic) {
+            Context().savedGames.Save(isAutomatic);
+        }
+    }
+
+    // The list of games, as the next start shows it. The cursor stands on the newest save.
+    void OpenGames() {
+        Context().savedGames.Start();
+        World().NewGame(1, "Lost");
+        World().index[IndexWord::LastSlot] = 0;
+        OpenTitle();
+        Press(KeyCode::Return);
+        Frames(2);
+    }
+    void Answer(bool isSure) {
+        Press(isSure ? KeyCode::LeftArrow : KeyCode::DownArrow);
+        Press(KeyCode::Return);
+        Frames(3);
+    }
+    // In the menu beside the player's own save, from top to bottom.
+    enum Row { Continue, NewGame, Delete };
+    void Choose(Row row) {
+        TapCell(0, false);
+        Shoot("title-slot-menu");
+        for (int i = 0; i < row; ++i) {
+            Press(KeyCode::DownArrow);
+        }
+        Press(KeyCode::Return);
+        Frames(3);
+    }
+    static bool IsRead(const std::string& text) {
+        const PaintingRecord painting;
+        Frames(1);
+        return painting.Find(text).has_value();
+    }
+
     std::string ShopName() const { return World().words.shopName; }
+    std::string Shop() const {
+        return ShopName() + " " + std::to_string(World().words[StateWord::Month] + 1);
+    }
     bool IsAsking() const { return Context().stack.Top() != title; }
 
     std::shared_ptr<TitleScreen> title;
@@ -115,46 +162,32 @@ TEST_F(TitleTest, WhoHasSavedByHandGoesOnFromThere) {
     EXPECT_EQ(World().words[StateWord::Week], week);
 }
 
-// Beside the player's own save, from top to bottom.
 TEST_F(TitleTest, WhatWouldLoseAGameAsksFirst) {
     Save(0, true, "First");
-    Save(0, false, "First");
+    Context().savedGames.Save(false);
     Save(1, false, "Second");
     OpenTitle();
     Press(KeyCode::Return);
-    const auto choose = [](int row, bool isSure) {
-        TapCell(0, false);
-        Shoot("title-slot-menu");
-        for (int i = 0; i < row; ++i) {
-            Press(KeyCode::DownArrow);
-        }
-        Press(KeyCode::Return);
-        Frames(3);
-        if (row > 0) {
-            Press(isSure ? KeyCode::LeftArrow : KeyCode::DownArrow);
-            Press(KeyCode::Return);
-            Frames(3);
-        }
-        Press(KeyCode::Escape);  // the menu, where it is still open
-        Frames(3);
-    };
-    enum { Continue, NewGame, Delete };
-
     World().NewGame(1, "Lost");
-    choose(Delete, false);
+    Choose(Delete);
+    Answer(false);
     EXPECT_EQ(World().index.GetSlot(0, false).shopName, "First");
-    choose(Continue, true);
+    Press(KeyCode::Escape);  // the menu is still open
+    Frames(3);
+    Choose(Continue);
     EXPECT_EQ(ShopName(), "First");
 
     OpenTitle();
     Press(KeyCode::Return);
     Name("Third");
-    choose(NewGame, true);
+    Choose(NewGame);
+    Answer(true);
     EXPECT_EQ(ShopName(), "Third\b");
 
     OpenTitle();
     Press(KeyCode::Return);
-    choose(Delete, true);
+    Choose(Delete);
+    Answer(true);
     Context().savedGames.Start();  // as at the next start
     EXPECT_EQ(World().index.GetSlot(0, false), SaveIndex::Slot());
     EXPECT_EQ(World().index.GetSlot(0, true), SaveIndex::Slot());
@@ -178,11 +211,108 @@ TEST_F(TitleTest, ANewGameOverAnAutosaveAsksFirst) {
     EXPECT_EQ(ShopName(), "Second\b");
 }
 
+using Shops = std::set<std::string>;
+
+// The offered name is the same each time, and a new shop is younger than the old one.
+TEST_F(TitleTest, ANewShopHasItsPlaceForItself) {
+    for (const bool isAutomaticFirst : {false, true}) {
+        Play(0, "The Grey Heron", 9, {true, false});
+        const Shops both{"The Grey Heron 4", "The Grey Heron 9"};
+        OpenGames();
+        Name("The Grey Heron");
+        Choose(NewGame);
+        Answer(true);
+        Frames(5);
+        ASSERT_EQ(Shop(), "The Grey Heron 4");
+        Context().savedGames.Save(isAutomaticFirst);
+        EXPECT_EQ(ShopsOnDisk(), both);
+
+        OpenGames();
+        Press(KeyCode::Return);
+        Frames(3);
+        if (!isAutomaticFirst) {
+            Press(KeyCode::Return);  // "Continue"
+            Frames(3);
+        }
+        EXPECT_EQ(Shop(), "The Grey Heron 4");
+        Context().savedGames.Save(true);  // he leaves
+        EXPECT_EQ(ShopsOnDisk(), both);
+    }
+}
+
+TEST_F(TitleTest, QuestionsNameTheShopThatGoes) {
+    Play(0, "Old Shop", 9, {false});
+    Play(0, "New Shop", 4, {true});
+    OpenGames();
+    TapCell(0, false);
+    Shoot("title-start-again");
+    EXPECT_TRUE(IsRead("Game 1: New Shop"));
+    Answer(false);
+    TapCell(0, true);
+    ASSERT_EQ(Shop(), "New Shop 4");
+    Context().savedGames.Save(false);
+
+    OpenGames();
+    Choose(Delete);
+    EXPECT_TRUE(IsRead("Game 1: New Shop"));
+    Answer(true);
+    OpenGames();
+    EXPECT_FALSE(World().index.IsTaken(0, false) || World().index.IsTaken(0, true));
+    EXPECT_EQ(ShopsOnDisk(), Shops{"Old Shop 9"});
+}
+
+// As the README tells it.
+TEST_F(TitleTest, WhatHadToGoCanBeBroughtBack) {
+    Play(0, "Old Shop", 9, {false});
+    Play(0, "New Shop", 4, {false});
+    const std::filesystem::path folder = Folders::Current().data + "/save";
+    std::filesystem::rename(folder / "replaced-0001", folder / "0002");
+    OpenGames();
+    Press(KeyCode::RightArrow);
+    Press(KeyCode::Return);
+    Frames(3);
+    Press(KeyCode::Return);
+    Frames(3);
+    EXPECT_EQ(Shop(), "Old Shop 9");
+}
+
+// An earlier version let two shops lie in one place, and its saves have no numbers.
+TEST_F(TitleTest, OfTwoShopsInOnePlaceTheOtherOneIsSetAside) {
+    const auto leave = [this](int slot, const std::string& name, int month) {
+        Play(1, name, month, {});
+        DataTable saved = World().Pack();
+        saved.ints[static_cast<size_t>(StateWord::Shop)] = 0;
+        SaveStore::WriteSlot(SaveStore::Saves, slot, saved.ToBytes());
+    };
+    for (const bool isAutomatic : {false, true}) {
+        leave(1, "Old Shop", 9);
+        leave(3, "New Shop", 4);
+        const Shops both{"New Shop 4", "Old Shop 9"};
+        OpenGames();
+        Choose(Delete);
+        Shoot("title-two-shops");
+        EXPECT_TRUE(IsRead("Game 1: Old Shop, New Shop"));
+        Answer(false);
+        Press(KeyCode::Escape);
+        Frames(3);
+
+        isAutomatic ? TapCell(0, true) : Choose(Continue);
+        Shoot("title-other-shop");
+        EXPECT_TRUE(IsRead(isAutomatic ? "Old Shop" : "New Shop"));
+        Answer(true);
+        ASSERT_EQ(Shop(), isAutomatic ? "New Shop 4" : "Old Shop 9");
+        Context().savedGames.Save(true);
+        EXPECT_EQ(ShopsOnDisk(), both);
+        OpenGames();
+        EXPECT_FALSE(World().index.HoldsTwoShops(0));
+    }
+}
+
 // Else one look at an old save would cost him all that he has played since.
 TEST_F(TitleTest, AnOlderSaveOverANewerAutosaveAsksFirst) {
     Save(0, false, "Shop");
-    const int32_t month = World().words[StateWord::Month];
-    World().AdvanceTime(5 * GameCalendar::TicksPerWeek);
+    const int32_t week = World().words[StateWord::Week];
+    World().AdvanceTime(GameCalendar::TicksPerWeek);
     Context().savedGames.Save(true);
     World().NewGame(1, "Lost");
     OpenTitle();
@@ -197,7 +327,7 @@ TEST_F(TitleTest, AnOlderSaveOverANewerAutosaveAsksFirst) {
         Frames(3);
         EXPECT_EQ(ShopName(), isSure ? "Shop" : "Lost");
     }
-    EXPECT_EQ(World().words[StateWord::Month], month);
+    EXPECT_EQ(World().words[StateWord::Week], week);
 }
 
 TEST_F(TitleTest, ADamagedSaveIsToldAndKeptAndTheOtherGameGoesOn) {
