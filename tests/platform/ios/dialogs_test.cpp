@@ -211,13 +211,13 @@ TEST_F(DialogsTest, AFingerLeadsThroughTheLanguageDialogs) {
 }
 
 TEST_F(DialogsTest, EscapeLeavesTheLanguageAndReturnTakesTheButtonThatShines) {
-    show_LanguagePanel("a,b,c", 1, "", 0, 0);
+    show_LanguagePanel("a,b,c", 1, "", 0, 0, 0);
     Press(engine::KeyCode::DownArrow);
     Press(engine::KeyCode::Escape);
     EXPECT_TRUE(buttonPressed_LanguagePanel());
     EXPECT_EQ(getResult_LanguagePanel(), 1);
 
-    show_LanguagePanel("a", 0, "", 0, 0);
+    show_LanguagePanel("a", 0, "", 0, 0, 0);
     const std::shared_ptr<uikit::ModalView> list = uikit::RootView::Instance().Top();
     for (const std::shared_ptr<uikit::Button>& button : list->Buttons()) {
         EXPECT_EQ(button->backgroundColor.b == uikit::Sun.b, button->title == "Close");
