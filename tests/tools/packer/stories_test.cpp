@@ -3,9 +3,12 @@
 #include <fstream>
 
 #include "framework/core/text/text_util.h"
+#include "tests/folders.h"
 #include "tests/support/temp_folder.h"
+#include "tools/packer/source_check.h"
 #include "tools/packer/stories/story_tables.h"
 #include "tools/packer/stories/vocabulary.h"
+#include "tools/packer/table_packer.h"
 
 // Scenes are written in words; the game gets rows of numbers.
 
@@ -223,6 +226,30 @@ TEST_F(Stories, AllMistakesAreToldWithTheirPlaces) {
               "year-01.story:15: there is no picture 'eg'; is it 'egg'?\n"
               "year-01.story:17: there is a second scene 'Rain'\n"
               "year-01.story:21: 'Hail' has the number of 'Rain'");
+}
+
+TEST(SourceCheck, TellsWhereAMistakeStands) {
+    Tables all = ReadTables(SOURCE_DIR "/assets");
+    const auto refusal = [&](auto check) -> std::string {
+        try {
+            check(all);
+        } catch (const std::invalid_argument& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(refusal(CheckRecords), "");
+    EXPECT_EQ(refusal(CheckJapanese), "");
+    TextTable& talks = all.at("conversations");
+    talks.rows[7][2] = "Nobody has heard this before.";
+    const SourcePlace& place = talks.places[7];
+    EXPECT_TRUE(place.file.ends_with(".story"));
+    EXPECT_EQ(refusal(CheckJapanese), place.file + ":" + std::to_string(place.line) +
+                                          ": no Japanese for: Nobody has heard this before.");
+    TextTable& events = all.at("events");
+    events.rows[1][3] = "9";
+    EXPECT_EQ(refusal(CheckRecords), "year-01.story:" + std::to_string(events.places[1].line) +
+                                         ": CheckTime 9 is not between 0 and 5");
 }
 
 TEST_F(Stories, NewScenesGetTheirNumbersOnce) {
