@@ -4,6 +4,7 @@
 
 #include "framework/core/text/text_util.h"
 #include "tools/packer/archive_file.h"
+#include "tools/packer/stories/columns.h"
 #include "tools/packer/stories/story_tables.h"
 #include "tools/packer/stories/vocabulary.h"
 
@@ -55,10 +56,15 @@ Tables ReadTables(const std::filesystem::path& assets) {
     for (const auto& [table, kind] : NamedTables) {
         AddNames(tables.at(table), kind, names, mistakes);
     }
+    const TextTable clothes = TextTable::Read(assets / "pictures/poses/clothes.tsv");
+    for (size_t row = 0; row < clothes.rows.size(); row++) {
+        names.Add("clothes", clothes.Text(row, "Name"), {clothes.Number(row, "Number")});
+    }
     AddStories(ReadScenes(assets / "stories", mistakes), names, mistakes, tables);
     for (const auto& [table, kind] : NamedTables) {
         ReadScripts(tables.at(table), names, mistakes);
     }
+    ReadColumns(tables, names, mistakes);
     mistakes.Throw();
     return tables;
 }
