@@ -33,6 +33,7 @@ class StartScripts : public testing::Test {
               "project(small LANGUAGES CXX)\n"
               "option(HERON_WARNINGS_STOP \"\" ON)\n"
               "add_compile_options(-Wall $<$<BOOL:${HERON_WARNINGS_STOP}>:-Werror>)\n"
+              "add_executable(packer game.cpp)\n"
               "add_executable(game game.cpp)\n"
               "enable_testing()\n"
               "add_test(NAME game COMMAND game)\n");

@@ -14,6 +14,7 @@
 #include "tools/packer/placeholder.h"
 #include "tools/packer/set_writer.h"
 #include "tools/packer/sound_packer.h"
+#include "tools/packer/source_check.h"
 #include "tools/packer/table_packer.h"
 #include "tools/packer/term_packer.h"
 #include "tools/packer/text_table.h"
@@ -36,6 +37,7 @@ class DataPacker {
     std::vector<std::string> Pack() {
         ExpectPicturesOfThings();
         const Tables tables = ReadTables(options.assets);  // a mistake of a writer is told first
+        CheckRecords(tables);
         const TextTable sets = TextTable::Read(pictures / "sets.tsv");
         for (size_t row = 0; row < sets.rows.size(); row++) {
             const std::string& name = sets.Text(row, "Set");

@@ -243,10 +243,14 @@ std::vector<std::string> PackPeople(const std::string& name, const std::filesyst
                                  {{{Clothes, -16, -30, Cell, Cell, 0, 2 * Cell}},
                                   {{Head, -16, -34, Cell, Cell, 0, 2 * Cell}}},
                                  {}};
+    std::map<std::string, int> clothesByName;
+    for (size_t row = 0; row < clothesRows.rows.size(); row++) {
+        clothesByName.emplace(clothesRows.Text(row, "Name"), clothesRows.Number(row, "Number"));
+    }
     std::vector<Bitmap> everybody;
     for (size_t row = 0; row < people.rows.size(); row++) {
         const Model model(heads.at(people.Number(row, "BodyImage")),
-                          clothes.at(people.Number(row, "Clothes")));
+                          clothes.at(clothesByName.at(people.Text(row, "Clothes"))));
         everybody.push_back(model.Show(portrait).front());
     }
     sheet.Add("Everybody", std::move(everybody));

@@ -4,6 +4,7 @@
 
 #include "framework/core/text/text_util.h"
 #include "tools/packer/archive_file.h"
+#include "tools/packer/stories/columns.h"
 #include "tools/packer/stories/story_tables.h"
 #include "tools/packer/stories/vocabulary.h"
 
@@ -33,7 +34,7 @@ void AddNames(const TextTable& table, const char* kind, Names& names, Mistakes& 
         const std::string& name = table.Text(row, "Name");
         const int32_t id = hasIds ? table.Number(row, "Kind") : static_cast<int32_t>(row);
         if (!names.Add(kind, name, {id})) {
-            mistakes.Add(table.name, table.lines[row], "there is a second '" + name + "'");
+            mistakes.Add(table.places[row], "there is a second '" + name + "'");
         }
     }
 }
@@ -55,10 +56,15 @@ Tables ReadTables(const std::filesystem::path& assets) {
     for (const auto& [table, kind] : NamedTables) {
         AddNames(tables.at(table), kind, names, mistakes);
     }
+    const TextTable clothes = TextTable::Read(assets / "pictures/poses/clothes.tsv");
+    for (size_t row = 0; row < clothes.rows.size(); row++) {
+        names.Add("clothes", clothes.Text(row, "Name"), {clothes.Number(row, "Number")});
+    }
     AddStories(ReadScenes(assets / "stories", mistakes), names, mistakes, tables);
     for (const auto& [table, kind] : NamedTables) {
         ReadScripts(tables.at(table), names, mistakes);
     }
+    ReadColumns(tables, names, mistakes);
     mistakes.Throw();
     return tables;
 }

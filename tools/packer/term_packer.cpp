@@ -23,6 +23,25 @@ bool IsText(const std::string& table, const std::string& column) {
                                  column.ends_with("Lines") || column == "ShortName");
 }
 
+}  // namespace
+
+void ForEachText(const Tables& tables, const UseText& use) {
+    for (const std::string name : TextTables) {
+        const TextTable& table = tables.at(name);
+        for (size_t row = 0; row < table.rows.size(); row++) {
+            for (size_t column = 0; column < table.rows[row].size(); column++) {
+                const size_t named = std::min(column, table.columns.size() - 1);
+                const std::string& text = table.rows[row][column];
+                if (!text.empty() && IsText(name, table.columns[named])) {
+                    use(name, row, column, text);
+                }
+            }
+        }
+    }
+}
+
+namespace {
+
 struct Term {
     std::string category;
     std::string text;
@@ -34,8 +53,8 @@ std::vector<Term> CollectTerms(const Tables& tables) {
     std::vector<Term> terms;
     std::map<std::pair<std::string, std::string>, size_t> known;
     std::set<std::string> inTables;
-    const auto add = [&](const std::string& category, const std::string& text, size_t row,
-                         size_t column) {
+    const auto add = [&](const std::string& category, size_t row, size_t column,
+                         const std::string& text) {
         const std::string cell = std::to_string(row) + "-" + std::to_string(column);
         const auto [place, isNew] = known.emplace(std::pair(category, text), terms.size());
         if (isNew) {
@@ -44,24 +63,16 @@ std::vector<Term> CollectTerms(const Tables& tables) {
             terms[place->second].cells += "&" + cell;
         }
     };
-    for (const std::string name : TextTables) {
-        const TextTable& table = tables.at(name);
-        for (size_t row = 0; row < table.rows.size(); row++) {
-            for (size_t column = 0; column < table.rows[row].size(); column++) {
-                const size_t named = std::min(column, table.columns.size() - 1);
-                const std::string& text = table.rows[row][column];
-                if (!text.empty() && IsText(name, table.columns[named])) {
-                    add(name, text, row, column);
+    ForEachText(tables,
+                [&](const std::string& name, size_t row, size_t column, const std::string& text) {
+                    add(name, row, column, text);
                     inTables.insert(text);
-                }
-            }
-        }
-    }
+                });
     // The table of Japanese texts holds everything that is shown; the rest of it is the program's.
     const TextTable& shown = tables.at("ja/main");
     for (size_t row = 0; row < shown.rows.size(); row++) {
         if (!inTables.contains(shown.rows[row][0])) {
-            add(Program, shown.rows[row][0], 0, 0);
+            add(Program, 0, 0, shown.rows[row][0]);
         }
     }
     return terms;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -13,6 +14,11 @@ namespace heron {
 // The texts that a translator can replace, each with a number that language packs name. A number
 // stays with its text for ever: `terms.tsv` among the tables keeps them, a line a number. Texts
 // that are not there yet take the next ones, until RecordTerms writes them down.
+
+// Calls `use` for each text of the tables and stories that a player can read.
+using UseText = std::function<void(const std::string& table, size_t row, size_t column,
+                                   const std::string& text)>;
+void ForEachText(const Tables& tables, const UseText& use);
 
 // The files by which the game finds the texts: names below the data folder, with their bytes. The
 // tables are cut at the separators that one of them names.

@@ -29,7 +29,7 @@ TextTable TextTable::Read(const std::filesystem::path& file) {
         }
         fields.resize(std::max(fields.size(), table.columns.size()));
         table.rows.push_back(std::move(fields));
-        table.lines.push_back(number);
+        table.places.push_back({table.name, number});
     }
     return table;
 }

@@ -9,15 +9,22 @@
 
 namespace heron {
 
-// A table as it is kept in `assets`: one record a line, columns divided by TAB. Lines that begin
-// with
+// Where a writer finds something.
+struct SourcePlace {
+    std::string file;
+    int line = 0;
+
+    auto operator<=>(const SourcePlace&) const = default;
+};
+
+// A table as it is kept in `assets`: one record a line, columns divided by TAB. Lines that begin with
 // `#` and empty lines are left out; the first other line names the columns.
 struct TextTable {
     std::string name;  // of the file, for messages
     std::vector<std::string> columns;
     std::vector<std::vector<std::string>> rows;  // at least as long as `columns`; the last one can
                                                  // repeat, as the lines of a conversation do
-    std::vector<int> lines{};                    // of the file, for each row
+    std::vector<SourcePlace> places{};           // of the rows
 
     // Throws std::invalid_argument, with the file's name, when there is no such file.
     static TextTable Read(const std::filesystem::path& file);

@@ -57,17 +57,24 @@ std::vector<std::string> TextsOf(const World& world, const ScreenRequest& reques
     return texts;
 }
 
+// Of the scene that has opened the window; empty when it was somebody else.
+std::string TitleOf(const World& world, const ScreenRequest& request) {
+    const int32_t code = request.saved ? request.saved->call.code : -1;
+    return code >= 0 && ScriptKindOf(code) == ScriptKind::Event ? world.records.events.at(code).name
+                                                                : "";
+}
+
 }  // namespace
 
 void Story::TellWindow(const World& world, const ScreenRequest& request) {
-    if (request.what != ScreenRequest::Window) {
+    if (request.what != ScreenRequest::Window || !IsTold(world)) {
         return;
     }
     const std::vector<std::string> texts = TextsOf(world, request, {});
     if (texts.empty()) {
         return;
     }
-    TellDate(world);
+    TellDate(world, TitleOf(world, request));
     for (const std::string& text : texts) {
         TellText(text);
     }
@@ -81,7 +88,7 @@ void Story::TellWindow(const World& world, const ScreenRequest& request) {
 void Story::TellNotices(const World& world) {
     std::set<std::string> seen;
     for (const Notices::Notice& notice : world.notices.FloatingTexts()) {
-        if (!shown.contains(notice.text)) {
+        if (IsTold(world) && !shown.contains(notice.text)) {
             TellDate(world);
             TellText("(" + FillText(notice.text) + ")");
             if (translate) {
@@ -93,11 +100,15 @@ void Story::TellNotices(const World& world) {
     shown = std::move(seen);
 }
 
-void Story::TellDate(const World& world) {
+bool Story::IsTold(const World& world) const {
+    return year == 0 || world.words[StateWord::Year] + 1 == year;
+}
+
+void Story::TellDate(const World& world, const std::string& title) {
     const StateWords& words = world.words;
     out << "Year " << words[StateWord::Year] + 1 << ", month " << words[StateWord::Month] + 1
         << ", week " << words[StateWord::Week] + 1 << ", " << world.calendar.GetClockTime() / 3600
-        << ":00\n";
+        << ":00" << (title.empty() ? "" : ", ") << title << '\n';
 }
 
 void Story::TellText(const std::string& text) {

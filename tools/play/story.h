@@ -15,19 +15,22 @@ namespace heron {
 // the notices. Windows without a text of the tables are left out.
 class Story {
   public:
-    // With a translation each text stands there twice: in English and in the other language.
-    explicit Story(std::ostream& target, Translate translation = {})
-        : out(target), translate(std::move(translation)) {}
+    // With a translation each text stands there twice: in English and in the other language. A
+    // story of one year leaves out all others; 0 tells all.
+    explicit Story(std::ostream& target, Translate translation = {}, int32_t onlyYear = 0)
+        : out(target), translate(std::move(translation)), year(onlyYear) {}
 
     void TellWindow(const World& world, const ScreenRequest& request);
     void TellNotices(const World& world);  // after each tick
 
   private:
-    void TellDate(const World& world);
+    bool IsTold(const World& world) const;
+    void TellDate(const World& world, const std::string& title = {});
     void TellText(const std::string& text);
 
     std::ostream& out;
     Translate translate;
+    const int32_t year;
     std::set<std::string> shown;  // notices that have been told and are still to be seen
 };
 

@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <tuple>
 
+#include "framework/core/bytes/whole_file.h"
 #include "framework/data/text/text_service.h"
 #include "game/data/notices.h"
 #include "game/simulation/final_score.h"
@@ -61,6 +62,30 @@ class Session {
         game.score = FinalScore::Compute(World().shop).scores[FinalScore::Total];
         visit.watch = nullptr;
         return game;
+    }
+
+    void SeeScene(int32_t event, const std::filesystem::path& pictures) {
+        while (!visit.TopMenu()) {  // each new shop begins with a good morning
+            visit.Frames(1);
+        }
+        while (!hands.GoToShop()) {
+            hands.GoOn();
+        }
+        World().events.PostEvent(event);
+        int number = 0;
+        const auto next = [&] { return pictures / (std::to_string(++number) + ".png"); };
+        for (int quiet = 0; quiet < Patience; ++quiet) {
+            if (visit.TopMenu()) {
+                constexpr int WholeText = 60;
+                visit.Frames(WholeText);
+                visit.Look();
+                WholeFile::Write(next(), engine::Application::ShownPicture()->EncodePng());
+                quiet = 0;
+            }
+            hands.GoOn();
+        }
+        while (std::filesystem::remove(next())) {  // those of a longer scene, seen before
+        }
     }
 
     // An hour after the last save, for the shop is saved when he goes.
@@ -180,6 +205,15 @@ TouchedGame PlayByTouch(const Stranger& stranger) {
     session.ComeBack(left);
     game.faults.insert(session.Faults().begin(), session.Faults().end());
     return game;
+}
+
+std::set<std::string> SeeScene(const Stranger& stranger, int32_t event,
+                               const std::filesystem::path& pictures) {
+    Session session(stranger);
+    session.ChooseLanguage();
+    session.OpenShop();
+    session.SeeScene(event, pictures);
+    return session.Faults();
 }
 
 }  // namespace heron

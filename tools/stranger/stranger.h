@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <set>
 #include <string>
 #include <vector>
@@ -30,5 +31,10 @@ struct TouchedGame {
 
 // Throws std::runtime_error when there is no way on.
 TouchedGame PlayByTouch(const Stranger& stranger);
+
+// Opens the first shop of a home and has one scene told there. Puts a picture of each window that
+// comes into the folder `pictures`: 1.png, 2.png ... Answers which texts do not fit.
+std::set<std::string> SeeScene(const Stranger& stranger, int32_t event,
+                               const std::filesystem::path& pictures);
 
 }  // namespace heron

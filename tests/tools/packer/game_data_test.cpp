@@ -15,6 +15,7 @@
 #include "tests/support/temp_folder.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"
+#include "tools/packer/table_packer.h"
 #include "tools/packer/term_packer.h"
 #include "tools/packer/text_table.h"
 
@@ -216,7 +217,7 @@ TEST_F(GameData, LightsEverybodyFromTheLeftWhereverTheyLook) {
 }
 
 TEST_F(GameData, HasAHeadClothesAndIconsForEveryRecord) {
-    const TextTable people = TextTable::Read(SOURCE_DIR "/assets/tables/characters.tsv");
+    const TextTable people = ReadTables(SOURCE_DIR "/assets").at("characters");
     for (size_t row = 0; row < people.rows.size(); ++row) {
         SCOPED_TRACE(people.Text(row, "Name"));
         EXPECT_TRUE(HasImage("heads", people.Number(row, "BodyImage")));

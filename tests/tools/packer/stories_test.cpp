@@ -3,9 +3,13 @@
 #include <fstream>
 
 #include "framework/core/text/text_util.h"
+#include "tests/folders.h"
 #include "tests/support/temp_folder.h"
+#include "tools/packer/source_check.h"
+#include "tools/packer/stories/columns.h"
 #include "tools/packer/stories/story_tables.h"
 #include "tools/packer/stories/vocabulary.h"
+#include "tools/packer/table_packer.h"
 
 // Scenes are written in words; the game gets rows of numbers.
 
@@ -223,6 +227,66 @@ TEST_F(Stories, AllMistakesAreToldWithTheirPlaces) {
               "year-01.story:15: there is no picture 'eg'; is it 'egg'?\n"
               "year-01.story:17: there is a second scene 'Rain'\n"
               "year-01.story:21: 'Hail' has the number of 'Rain'");
+}
+
+TEST_F(Stories, ColumnsHoldNamesAndWords) {
+    names.Add("ingredient", "Rice", {0});
+    names.Add("ingredient", "Salmon", {1});
+    names.Add("ingredient", "Soy sauce", {2});
+    const auto addTable = [this](const std::string& name, std::vector<std::string> columns,
+                                 std::vector<std::vector<std::string>> rows) {
+        std::vector<SourcePlace> places;
+        for (size_t i = 0; i < rows.size(); i++) {
+            places.push_back({name + ".tsv", static_cast<int>(i) + 2});
+        }
+        tables[name] = {name + ".tsv", std::move(columns), std::move(rows), places};
+    };
+    addTable("growth", {"Name", "Row", "PairList", "Flags"},
+             {{"Rice", "0", "", "from start"},
+              {"Salmon", "0", "2: Rice", ""},
+              {"Soy sauce", "1", "1: Rice; -1: Salmon", "takes no goods"}});
+    addTable("furniture", {"Kind", "Name", "Flags"},
+             {{"17", "Test kitchen", "facility"}, {"40", "Tree", "takes goods, for guests"}});
+    addTable("items", {"Gives", "Effects", "ThingEffects", "CheckTime"},
+             {{"Tree", "taste 4, boys 1: Salmon; looks 2", "fun 3", ""},
+              {"Salmon", "", "", "each month"},
+              {"Salmno", "smell 1: Soy sauce", "", "each moth"}});
+    addTable("contests", {"Judges", "WinSpeaker", "Rewards", "NeedContainer"},
+             {{"Lu, Toto", "Petra", "points,40; money,5000", "Tray"}, {"Juno", "", "", ""}});
+    Mistakes mistakes;
+    ReadColumns(tables, names, mistakes);
+    EXPECT_EQ(Rows("growth"), "Rice|0|0,2,1|1\nSalmon|0|2,0,-1|0\nSoy sauce|1|1,-1,0|2\n");
+    EXPECT_EQ(Rows("items").substr(0, Rows("items").find("Salmno")),
+              "2,40|4,2|3,4;8,1;4,2|" + std::string(40, '|') + "0,3|0\n1,1|||3\n");
+    EXPECT_EQ(Rows("contests"), "3,1|2|-2,40;-1,5000|2\n0|-1||-1\n");
+    EXPECT_EQ(Refusal([&] { mistakes.Throw(); }),
+              "items.tsv:4: there is no time 'each moth'; is it 'each month'?\n"
+              "items.tsv:4: there is no gift 'Salmno'; is it 'Salmon'?\n"
+              "items.tsv:4: there is no main ingredient 'Soy sauce'");
+}
+
+TEST(SourceCheck, TellsWhereAMistakeStands) {
+    Tables all = ReadTables(SOURCE_DIR "/assets");
+    const auto refusal = [&](auto check) -> std::string {
+        try {
+            check(all);
+        } catch (const std::invalid_argument& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(refusal(CheckRecords), "");
+    EXPECT_EQ(refusal(CheckJapanese), "");
+    TextTable& talks = all.at("conversations");
+    talks.rows[7][2] = "Nobody has heard this before.";
+    const SourcePlace& place = talks.places[7];
+    EXPECT_TRUE(place.file.ends_with(".story"));
+    EXPECT_EQ(refusal(CheckJapanese), place.file + ":" + std::to_string(place.line) +
+                                          ": no Japanese for: Nobody has heard this before.");
+    TextTable& events = all.at("events");
+    events.rows[1][3] = "9";
+    EXPECT_EQ(refusal(CheckRecords), "year-01.story:" + std::to_string(events.places[1].line) +
+                                         ": CheckTime 9 is not between 0 and 5");
 }
 
 TEST_F(Stories, NewScenesGetTheirNumbersOnce) {

@@ -32,5 +32,20 @@ TEST(Stranger, PlaysAYearInJapaneseByTouchAlone) {
     }
 }
 
+TEST(Stranger, ShowsOneScene) {
+    const TempFolder home;
+    const TempFolder pictures;
+    const std::filesystem::path old = pictures.path / "3.png";  // of a longer scene
+    WholeFile::Write(old, {});
+    constexpr int32_t HalfABoat = 225;
+    EXPECT_EQ(SeeScene({.data = BUILD_DIR "/data",
+                        .home = home.path.string(),
+                        .strategy = *FindStrategy("good")},
+                       HalfABoat, pictures.path),
+              std::set<std::string>());
+    EXPECT_GT(std::filesystem::file_size(pictures.path / "2.png"), 1000U);
+    EXPECT_FALSE(std::filesystem::exists(old));
+}
+
 }  // namespace
 }  // namespace heron

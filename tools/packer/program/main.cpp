@@ -6,6 +6,7 @@
 #include "framework/core/bytes/whole_file.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"
+#include "tools/packer/source_check.h"
 #include "tools/packer/stories/story_tables.h"
 #include "tools/packer/table_packer.h"
 #include "tools/packer/term_packer.h"
@@ -14,11 +15,10 @@ namespace {
 
 constexpr const char* Usage =
     "usage: packer ASSETS DATA [--complete] [--sheets DIR] [--only SET]   makes the data folder\n"
-    "       packer --number ASSETS             gives new scenes and texts their numbers, for "
-    "saved\n"
-    "                                          games and language packs\n"
-    "       packer --header INDEX.TSV HEADER   makes the header with the pictures' "
-    "names\n"
+    "       packer --check ASSETS              tells what is wrong with tables and stories\n"
+    "       packer --number ASSETS             numbers new scenes for saved games, and new texts\n"
+    "                                          for language packs; do it before a release\n"
+    "       packer --header INDEX.TSV HEADER   makes the header with the pictures' names\n"
     "  --complete    a picture or sound that is still missing is an error\n"
     "  --sheets DIR  writes pages with all pictures to look at\n"
     "  --only SET    makes nothing but this set of pictures\n";
@@ -30,6 +30,18 @@ int WriteHeader(const std::string& index, const std::string& header) {
         heron::WholeFile::Write(header, heron::AsBytes(text));
     }
     return 0;
+}
+
+int Check(const std::filesystem::path& assets) {
+    try {
+        const heron::Tables tables = heron::ReadTables(assets);
+        heron::CheckRecords(tables);
+        heron::CheckJapanese(tables);
+        return 0;
+    } catch (const std::invalid_argument& mistakes) {
+        std::cerr << mistakes.what() << '\n';
+        return 1;
+    }
 }
 
 int Pack(int count, char** words) {
@@ -64,6 +76,9 @@ int main(int count, char** words) {
     try {
         if (count == 4 && std::string(words[1]) == "--header") {
             return WriteHeader(words[2], words[3]);
+        }
+        if (count == 3 && std::string(words[1]) == "--check") {
+            return Check(words[2]);
         }
         if (count == 3 && std::string(words[1]) == "--number") {
             const std::filesystem::path assets = words[2];

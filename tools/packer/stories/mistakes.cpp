@@ -2,14 +2,13 @@
 
 #include <algorithm>
 #include <stdexcept>
-#include <tuple>
 
 #include "framework/core/text/text_util.h"
 
 namespace heron {
 
-void Mistakes::Add(const std::filesystem::path& file, int line, const std::string& reason) {
-    found.push_back({file.filename().string(), line, reason});
+void Mistakes::Add(const SourcePlace& place, const std::string& reason) {
+    found.push_back({place, reason});
 }
 
 void Mistakes::Throw() const {
@@ -17,10 +16,11 @@ void Mistakes::Throw() const {
         return;
     }
     std::vector<Mistake> sorted = found;
-    std::ranges::stable_sort(sorted, {}, [](const Mistake& m) { return std::tie(m.file, m.line); });
+    std::ranges::stable_sort(sorted, {}, &Mistake::place);
     std::vector<std::string> lines;
     for (const Mistake& mistake : sorted) {
-        lines.push_back(mistake.file + ":" + std::to_string(mistake.line) + ": " + mistake.reason);
+        lines.push_back(mistake.place.file + ":" + std::to_string(mistake.place.line) + ": " +
+                        mistake.reason);
     }
     throw std::invalid_argument(TextUtil::Join(lines, "\n"));
 }

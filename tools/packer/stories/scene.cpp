@@ -12,14 +12,10 @@ namespace {
 
 constexpr std::string_view LineEnd = " /";  // a letter breaks its line here
 
-std::vector<std::string> ReadLines(const std::filesystem::path& file) {
-    return TextUtil::SplitLines(AsText(WholeFile::Read(file).value()));
-}
-
 // Lines that belong together, with what goes on in the next line put behind it.
 struct Paragraph {
     struct Line {
-        int number;
+        SourcePlace place;
         std::string text;
     };
     std::vector<Line> lines;
@@ -27,24 +23,24 @@ struct Paragraph {
 
 std::vector<Paragraph> ReadParagraphs(const std::filesystem::path& file, Mistakes& mistakes) {
     std::vector<Paragraph> paragraphs(1);
-    int number = 0;
-    for (const std::string& line : ReadLines(file)) {
-        number++;
+    SourcePlace place{file.filename().string()};
+    for (const std::string& line : TextUtil::SplitLines(AsText(WholeFile::Read(file).value()))) {
+        place.line++;
         const std::string text = TextUtil::Trim(line);
         std::vector<Paragraph::Line>& lines = paragraphs.back().lines;
         if (line.starts_with('#')) {
             continue;
         }
         if (line.find('\t') != std::string::npos) {
-            mistakes.Add(file, number, "there is a TAB; two blanks will do");
+            mistakes.Add(place, "there is a TAB; two blanks will do");
         } else if (text.empty()) {
             if (!lines.empty()) {
                 paragraphs.emplace_back();
             }
         } else if (line[0] != ' ') {
-            lines.push_back({number, text});
+            lines.push_back({place, text});
         } else if (lines.empty()) {
-            mistakes.Add(file, number, "this goes on with a line that is not there");
+            mistakes.Add(place, "this goes on with a line that is not there");
         } else if (std::string& last = lines.back().text; last.ends_with(LineEnd)) {
             last.replace(last.size() - LineEnd.size(), LineEnd.size(), "\n" + text);
         } else {
@@ -73,32 +69,32 @@ void SetTitle(Scene& scene, const std::string& text) {
     }
 }
 
-Scene ReadScene(const std::filesystem::path& file, const Paragraph& paragraph, Mistakes& mistakes) {
+Scene ReadScene(const Paragraph& paragraph, Mistakes& mistakes) {
     constexpr std::string_view When = "when ";
     const std::vector<Paragraph::Line>& lines = paragraph.lines;
-    Scene scene{file, lines[0].number, {}};
+    Scene scene{lines[0].place, {}};
     SetTitle(scene, lines[0].text);
     if (lines.size() < 2 || !lines[1].text.starts_with(When)) {
-        mistakes.Add(file, scene.line,
+        mistakes.Add(scene.place,
                      "the line below the title '" + scene.title + "' must begin with 'when'");
         return scene;
     }
     scene.when = lines[1].text.substr(When.size());
-    scene.whenLine = lines[1].number;
+    scene.whenPlace = lines[1].place;
     for (size_t i = 2; i < lines.size(); i++) {
-        const auto& [number, text] = lines[i];
+        const auto& [place, text] = lines[i];
         if (text == "then" || text.starts_with("then ")) {
-            scene.lines.push_back({number, Scene::Line::Then, {}, TextUtil::Trim(text.substr(4))});
+            scene.lines.push_back({place, Scene::Line::Then, {}, TextUtil::Trim(text.substr(4))});
             continue;
         }
         const size_t colon = text.find(": ");
         if (colon == std::string::npos) {
-            mistakes.Add(file, number, "a name and a colon are missing before '" + text + "'");
+            mistakes.Add(place, "a name and a colon are missing before '" + text + "'");
             continue;
         }
         const std::string name = text.substr(0, colon);
         constexpr std::string_view Picture = "Picture ";
-        Scene::Line line{number, Scene::Line::Speech, name, text.substr(colon + 2)};
+        Scene::Line line{place, Scene::Line::Speech, name, text.substr(colon + 2)};
         if (name == "{0}") {
             line.kind = Scene::Line::Word;
         } else if (name == "Note") {
@@ -138,7 +134,7 @@ std::vector<Scene> ReadScenes(const std::filesystem::path& folder, Mistakes& mis
     std::vector<Scene> scenes;
     for (const std::filesystem::path& file : files) {
         for (const Paragraph& paragraph : ReadParagraphs(file, mistakes)) {
-            scenes.push_back(ReadScene(file, paragraph, mistakes));
+            scenes.push_back(ReadScene(paragraph, mistakes));
         }
     }
     return scenes;

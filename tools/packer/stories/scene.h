@@ -14,18 +14,17 @@ struct Scene {
     struct Line {
         enum Kind { Speech, Then, Word, Note, Letter, Picture };
 
-        int number;  // in its file
+        SourcePlace place;
         Kind kind;
         std::string name;  // who speaks, or which picture is shown
         std::string text;
     };
 
-    std::filesystem::path file;
-    int line = 0;  // of the title
+    SourcePlace place;  // of the title
     std::string title;
     std::optional<int32_t> number{};  // by which saved games know it
     std::string when{};
-    int whenLine = 0;
+    SourcePlace whenPlace{};
     std::vector<Line> lines{};
 
     bool IsTold() const { return when == "told"; }  // by other scenes, goods, people or trips

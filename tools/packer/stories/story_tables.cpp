@@ -7,6 +7,7 @@
 #include "framework/core/bytes/whole_file.h"
 #include "framework/core/text/text_util.h"
 #include "game/data/script_forms.h"
+#include "game/data/small_records.h"
 #include "tools/packer/stories/vocabulary.h"
 
 namespace heron {
@@ -44,8 +45,6 @@ Script ReadPhrases(const std::vector<std::string>& phrases, bool areConditions, 
     return script;
 }
 
-constexpr int32_t HighestEvent = 999;
-
 // The events of scenes, by their place in the list; -1 for talks. Saved games know a scene by its
 // event, so one with a number keeps it, and new ones come behind the last.
 std::vector<int32_t> NumberEvents(const std::vector<Scene>& scenes, const Names& names,
@@ -59,16 +58,16 @@ std::vector<int32_t> NumberEvents(const std::vector<Scene>& scenes, const Names&
                             ? names.Find("call of the game", scene.GameCall()).at(0)
                             : scene.number.value_or(-1);
         } catch (const std::invalid_argument& error) {
-            mistakes.Add(scene.file, scene.line, error.what());
+            mistakes.Add(scene.place, error.what());
         }
-        if (events[i] < -1 || events[i] > HighestEvent) {
-            mistakes.Add(scene.file, scene.line, "numbers end at 999");
+        if (events[i] < -1 || events[i] >= EventRecord::Most) {
+            mistakes.Add(scene.place, "numbers end at " + std::to_string(EventRecord::Most - 1));
             events[i] = -1;
         }
         if (events[i] >= 0) {
             const auto [other, isNew] = titles.emplace(events[i], scene.title);
             if (!isNew) {
-                mistakes.Add(scene.file, scene.line,
+                mistakes.Add(scene.place,
                              "'" + scene.title + "' has the number of '" + other->second + "'");
             }
         }
@@ -101,7 +100,7 @@ class StoryWriter {
             const auto command = events[i] >= 0 ? std::vector{+Command::PostEvent, events[i]}
                                                 : AddTalk(0, scene->lines.size());
             if (!names.Add("scene", scene->title, command)) {
-                Refuse(scene->line, "there is a second scene '" + scene->title + "'");
+                mistakes.Add(scene->place, "there is a second scene '" + scene->title + "'");
             }
         }
         for (size_t i = 0; i < scenes.size(); i++) {
@@ -113,12 +112,11 @@ class StoryWriter {
     }
 
   private:
-    void Refuse(int line, const std::string& reason) { mistakes.Add(scene->file, line, reason); }
-
-    int32_t AddRow(const char* table, std::vector<std::string> row) {
-        auto& rows = tables[table].rows;
-        rows.push_back(std::move(row));
-        return static_cast<int32_t>(rows.size()) - 1;
+    int32_t AddRow(const char* name, const SourcePlace& place, std::vector<std::string> row) {
+        TextTable& table = tables[name];
+        table.rows.push_back(std::move(row));
+        table.places.push_back(place);
+        return static_cast<int32_t>(table.rows.size()) - 1;
     }
 
     // ---- What is shown ----
@@ -136,7 +134,8 @@ class StoryWriter {
                 std::vector<std::string>& before = tables["conversations"].rows.back();
                 before[1] = std::to_string(tables["conversations"].rows.size());
             }
-            AddRow("conversations", {std::to_string(FindSpeaker(line)), "-1", line.text});
+            AddRow("conversations", line.place,
+                   {std::to_string(FindSpeaker(line)), "-1", line.text});
         }
         return {Command::Talk, row};
     }
@@ -145,7 +144,7 @@ class StoryWriter {
         try {
             return line.name == "Somebody" ? -1 : names.Find("person", line.name).at(0);
         } catch (const std::invalid_argument& error) {
-            Refuse(line.number, error.what());
+            mistakes.Add(line.place, error.what());
             return -1;
         }
     }
@@ -158,10 +157,10 @@ class StoryWriter {
                 pages.push_back(std::to_string(names.Find("picture", line.name).at(0)) + "^" +
                                 line.text);
             } catch (const std::invalid_argument& error) {
-                Refuse(line.number, error.what());
+                mistakes.Add(line.place, error.what());
             }
         }
-        return {Command::ShowPictures, AddRow("pages", pages)};
+        return {Command::ShowPictures, AddRow("pages", scene->lines[first].place, pages)};
     }
 
     int32_t AddMessage(size_t first, size_t end) {
@@ -170,7 +169,8 @@ class StoryWriter {
             paragraphs.push_back(scene->lines[i].text);
         }
         const std::string text = TextUtil::Join(paragraphs, "\n\n");
-        return AddRow("messages", {TextUtil::Replace(text, "\n", "\\n")});
+        return AddRow("messages", scene->lines[first].place,
+                      {TextUtil::Replace(text, "\n", "\\n")});
     }
 
     // ---- What happens ----
@@ -182,17 +182,17 @@ class StoryWriter {
             const Scene::Line& line = lines[first];
             end = first + 1;
             if (line.kind == Kind::Then) {
-                const Script more =
-                    ReadPhrases(SplitPhrases(line.text), false, names,
-                                [&](const std::string& reason) { Refuse(line.number, reason); });
+                const Script more = ReadPhrases(
+                    SplitPhrases(line.text), false, names,
+                    [&](const std::string& reason) { mistakes.Add(line.place, reason); });
                 commands.insert(commands.end(), more.begin(), more.end());
                 continue;
             }
             if (line.kind == Kind::Word) {
                 if (commands.empty() || commands.back()[0] != Command::Talk) {
-                    Refuse(line.number, "nobody has just spoken of {0}");
+                    mistakes.Add(line.place, "nobody has just spoken of {0}");
                 } else {
-                    commands.back().push_back(AddRow("words", {line.text}));
+                    commands.back().push_back(AddRow("words", line.place, {line.text}));
                 }
                 continue;
             }
@@ -229,17 +229,19 @@ class StoryWriter {
                 commands.push_back(ReadCommand("quiet", names));
             }
         }
-        const Script conditions = ReadPhrases(
-            when, true, names, [&](const std::string& reason) { Refuse(scene->whenLine, reason); });
+        const Script conditions = ReadPhrases(when, true, names, [&](const std::string& reason) {
+            mistakes.Add(scene->whenPlace, reason);
+        });
 
         // The number of a scene that is no more belongs to nobody.
-        auto& rows = tables["events"].rows;
-        while (rows.size() <= static_cast<size_t>(event)) {
-            rows.push_back({std::to_string(rows.size()), "", "0", "0", "", ""});
+        TextTable& events = tables["events"];
+        while (events.rows.size() <= static_cast<size_t>(event)) {
+            AddRow("events", {}, {std::to_string(events.rows.size()), "", "0", "0", "", ""});
         }
-        rows[static_cast<size_t>(event)] = {std::to_string(event), scene->title,
-                                            repeats ? "1" : "0",   std::to_string(checkTime),
-                                            ToText(conditions),    ToText(commands)};
+        events.rows[static_cast<size_t>(event)] = {std::to_string(event), scene->title,
+                                                   repeats ? "1" : "0",   std::to_string(checkTime),
+                                                   ToText(conditions),    ToText(commands)};
+        events.places[static_cast<size_t>(event)] = scene->place;
     }
 
     Names& names;
@@ -263,10 +265,9 @@ void ReadScripts(TextTable& table, const Names& names, Mistakes& mistakes) {
         }
         for (size_t row = 0; row < table.rows.size(); row++) {
             std::string& field = table.rows[row][column];
-            field = ToText(ReadPhrases(SplitPhrases(field), areConditions, names,
-                                       [&](const std::string& reason) {
-                                           mistakes.Add(table.name, table.lines[row], reason);
-                                       }));
+            field = ToText(ReadPhrases(
+                SplitPhrases(field), areConditions, names,
+                [&](const std::string& reason) { mistakes.Add(table.places[row], reason); }));
         }
     }
 }
@@ -284,10 +285,11 @@ int RecordScenes(const std::filesystem::path& folder) {
         if (events[i] < 0 || scene.number || !scene.GameCall().empty()) {
             continue;
         }
+        const std::filesystem::path file = folder / scene.place.file;
         std::vector<std::string> lines =
-            TextUtil::SplitLines(AsText(WholeFile::Read(scene.file).value()));
-        lines.at(static_cast<size_t>(scene.line) - 1) += " #" + std::to_string(events[i]);
-        WholeFile::Write(scene.file, AsBytes(TextUtil::Join(lines, "\n") + "\n"));
+            TextUtil::SplitLines(AsText(WholeFile::Read(file).value()));
+        lines.at(static_cast<size_t>(scene.place.line) - 1) += " #" + std::to_string(events[i]);
+        WholeFile::Write(file, AsBytes(TextUtil::Join(lines, "\n") + "\n"));
         recorded++;
     }
     return recorded;

@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <cctype>
 #include <exception>
 #include <filesystem>
 #include <iostream>
@@ -13,11 +15,11 @@
 namespace {
 
 constexpr const char* Usage =
-    "usage: balance DATA [STRATEGY] [--seed N] [--names] [--story]\n"
+    "usage: balance DATA [STRATEGY] [--seed N] [--names] [--story [YEAR]]\n"
     "       balance DATA --season [--seed N]\n"
     "       balance DATA --check [--seed N]\n"
     "  Plays fifteen years of the shop and prints a line for each; --names tells what was new,\n"
-    "  --story all that the player reads.\n"
+    "  --story all that the player reads, or what he reads in one year.\n"
     "  --season prints what a newcomer reads in his first months, in English and in Japanese.\n"
     "  --check plays many games, or those of one seed, and tells what is wrong with the tables.\n"
     "  Strategies:\n";
@@ -51,6 +53,7 @@ int Run(int count, char** words) {
     std::optional<int64_t> wantedSeed;
     bool withNames = false;
     bool withStory = false;
+    int32_t storyYear = 0;  // 0: all of them
     bool isCheck = false;
     bool isSeason = false;
     for (int i = 1; i < count; i++) {
@@ -59,6 +62,9 @@ int Run(int count, char** words) {
             withNames = true;
         } else if (word == "--story") {
             withStory = true;
+            if (i + 1 < count && std::isdigit(words[i + 1][0]) != 0) {
+                storyYear = std::stoi(words[++i]);
+            }
         } else if (word == "--season") {
             isSeason = true;
         } else if (word == "--check") {
@@ -95,13 +101,19 @@ int Run(int count, char** words) {
         TellFirstSeason(files, folder, seed);
         return 0;
     }
-    heron::Story story(std::cout);
+    heron::Story story(std::cout, {}, storyYear);
     for (const heron::Strategy& strategy : heron::Strategies()) {
         if (!wanted.empty() && wanted != strategy.name) {
             continue;
         }
+        // The first year begins in April.
+        const int32_t months = storyYear > 0 ? storyYear * 12 - 3 : heron::WholeGame;
         const heron::LongGame game =
-            heron::PlayGame(files, strategy, seed, withStory ? &story : nullptr);
+            heron::PlayGame(files, strategy, seed, withStory ? &story : nullptr,
+                            std::min(months, heron::WholeGame));
+        if (storyYear > 0) {
+            continue;
+        }
         std::cout << strategy.name << ": " << strategy.plan << ", seed " << seed << '\n';
         heron::PrintTable(std::cout, game.years, withNames);
         heron::PrintBooks(std::cout, game.years);
