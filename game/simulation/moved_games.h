@@ -19,7 +19,7 @@ class MovedGames {
     // StreamEndException when one of them cannot be played here.
     MovedGames(ByteView block, const World& world);
 
-    // It, as the sender's list of games would show it. A single game becomes the first one.
+    // What the sender's list of games would say of it. A single game becomes the first one.
     const SaveIndex& Index() const { return index; }
     void LeaveOut(int slot);
 
@@ -34,7 +34,7 @@ class MovedGames {
 
     std::map<int, DataTable> saves;  // by their numbers in the store
     SaveIndex index;
-    bool hasIndex = false;  // and not only the games' own lines of it
+    bool hasIndex = false;  // it has come, too, and is more than a list of the saves
 };
 
 }  // namespace heron

@@ -201,8 +201,7 @@ TEST_F(EndedGameTest, ASecondProgramLeavesAnOpenGameAlone) {
 TEST_F(EndedGameTest, ADiskThatStandsStillHoldsUpNoEndWhileTheGameLoads) {
     const TestDisplay display;
     const fs::path shipped = folder.path / "shipped", sound = shipped / "sound/title-song.wav";
-    fs::copy(BUILD_DIR "/data", shipped,
-             fs::copy_options::recursive | fs::copy_options::create_symlinks);
+    fs::copy(BUILD_DIR "/data", shipped, fs::copy_options::recursive);
     fs::remove(sound);
     std::ofstream(sound) << "slow";
     signal(SIGIO, SIG_IGN);  // by which the system asks the owner

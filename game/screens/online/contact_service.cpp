@@ -80,10 +80,9 @@ ContactEntry ContactEntry::Parse(std::string_view line) {
     ContactEntry entry;
     const std::string name = CleanName(fields.at(0));
     entry.id = fields.at(1);
-    entry.name = (IsBlankName(name) ? entry.id : name) + NameMark;
-    if (!entry.id.ends_with(IdEnd)) {
-        entry.id += IdEnd;
-    }
+    const std::string code = entry.id.substr(0, entry.id.find(IdEnd));
+    entry.name = (IsBlankName(name) ? code : name) + NameMark;
+    entry.id = code + std::string(IdEnd);
     entry.state = IntValue::Parse(fields.at(2));
     entry.points = std::clamp(IntValue::Parse(fields.at(3)), 0, MostPoints);
     entry.extra = fields.size() > 4 && !fields[4].empty() ? IntValue::Parse(fields[4]) : 0;

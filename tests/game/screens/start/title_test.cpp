@@ -257,7 +257,7 @@ TEST_F(TitleTest, QuestionsNameTheShopThatGoes) {
     EXPECT_TRUE(IsRead("Game 1: New Shop"));
     Answer(true);
     OpenGames();
-    EXPECT_FALSE(World().index.IsTaken(0, false) || World().index.IsTaken(0, true));
+    EXPECT_FALSE(World().index.IsTaken(0));
     EXPECT_EQ(ShopsOnDisk(), Shops{"Old Shop 9"});
 }
 
