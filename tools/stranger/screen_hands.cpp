@@ -319,16 +319,21 @@ bool ScreenHands::PointAt(CellPos cell) {
     return false;
 }
 
+// What costs him something else he has to select twice.
+void ScreenHands::Select() {
+    const bool isAskedTwice = visit.Floor()->Tool()->GetOffer().isDoubtful;
+    visit.Press(Key::Return);
+    if (isAskedTwice) {
+        visit.Press(Key::Return);
+    }
+}
+
 bool ScreenHands::Place(int32_t type, int32_t direction, CellPos cell) {
     const FurnitureType& record = Shop().records.Furniture(type);
     const bool isBuilt = TakeTool(record.tab, record.shortName) && PointAt(cell) &&
                          (record.facings.size() < 2 || TurnTool(direction));
     if (isBuilt) {
-        const bool isAskedTwice = visit.Floor()->Tool()->GetOffer().isDoubtful;
-        visit.Press(Key::Return);
-        if (isAskedTwice) {
-            visit.Press(Key::Return);
-        }
+        Select();
     }
     LeaveTool();
     const Facility* piece = Shop().map.cells.FacilityAt(cell);
@@ -363,7 +368,7 @@ bool ScreenHands::LayLane(int32_t type, const IntRect& area) {
     for (const CellPos corner : corners) {
         isDone = isDone && PointAt(corner);
         if (isDone) {
-            visit.Press(Key::Return);
+            Select();
         }
     }
     isDone = isDone && !visit.Floor()->Tool()->HasCorner() && !IsBusy();

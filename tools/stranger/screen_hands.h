@@ -66,6 +66,7 @@ class ScreenHands : public Hands {
     bool TakeTool(int tab, const std::string& card);
     bool TurnTool(int32_t direction);
     bool PointAt(CellPos cell);
+    void Select();
     void LeaveTool();
     bool OpenThing(const Facility& piece);
 

@@ -474,10 +474,11 @@ TEST_F(ShopFloorTest, UnderAMouseTheShopStandsStill) {
 }
 
 TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
+    constexpr int32_t SideDesk = 12;  // nobody has to get to it, so it may look to any side
     const CellPos cell = FindRoom(2, 1);
     World().accounts.AddMoney(100000, Account::Other);
     LookAt(CellCenter(cell));
-    StartBuilding(PlayMode::Place, Type::Bench);
+    StartBuilding(PlayMode::Place, SideDesk);
     Press(KeyCode::LeftShift);
     Press(KeyCode::Return);
     const Link<Facility> bench = World().map.cells.FacilityAt(cell);
