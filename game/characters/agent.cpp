@@ -59,7 +59,7 @@ Agent::Agent(Group newGroup, const CharacterRecord& record, int32_t newId)
       typeIndex(record.id),
       group(newGroup),
       wallet(record.money),
-      capacity(record.skills[CharacterRecord::Stamina]) {}
+      stamina(record.skills[CharacterRecord::Stamina]) {}
 
 Agent::~Agent() = default;
 
@@ -71,8 +71,8 @@ void Agent::PostFirst(int event, Shop& shop, const std::string& text) const {
 }
 
 int32_t Agent::Satisfaction(const RecordTables& records) const {
-    const int32_t stamina = records.characters[typeIndex].skills[CharacterRecord::Stamina];
-    return IsGuest() ? std::min(100, fullness * 100 / Full) : SafeDiv(capacity * 100, stamina);
+    const int32_t most = records.characters[typeIndex].skills[CharacterRecord::Stamina];
+    return IsGuest() ? std::min(100, fullness * 100 / Full) : SafeDiv(stamina * 100, most);
 }
 
 Agent::StatusRow& Agent::AddStatusRow(int32_t action) {
@@ -237,7 +237,7 @@ void Agent::DropPlate(Shop& shop) {
 void Agent::StackPlate(Plate& plate, Shop& shop) {
     const Dish& dish = *plate.dish;
     const ContainerRecord& container = shop.records.containers[dish.container];
-    orders.push_back(container.plateColours.at(dish.Band()));
+    emptyPlates.push_back(container.plateColours.at(dish.Band()));
     shop.map.lanes.Remove(plate);
 }
 

@@ -158,15 +158,15 @@ class Agent : public std::enable_shared_from_this<Agent> {
     int32_t fullness = 0;         // 100 a plate, up to Full
     int32_t pace = 0;             // of eating, 0 quick to 2 slow
     int32_t servedCount = 0;      // how often he has settled
-    bool complained = false;      // he has shown how he likes what he has now
+    bool hasReacted = false;      // he has shown how he likes what he has now
     std::vector<bool> seenFlags;  // types that he has used in this visit
     Link<Plate> heldPlate;        // chosen, held or eaten; a cook's too
     int32_t effectTimer = 0;      // ticks until the empty plate joins the stack
     // A plate that still rides is free for others, an empty one joins the stack, any other is
     // thrown away.
     void DropPlate(Shop& shop);
-    std::vector<int32_t> orders;  // the stack beside him: colours of the plates
-    DishPtr currentDish;          // being eaten
+    std::vector<int32_t> emptyPlates;  // the stack beside him: their colours
+    DishPtr currentDish;               // being eaten
     DishPtr orderedDish;
     struct Bill {
         DishPtr dish;
@@ -187,7 +187,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
     // Staff.
     Link<Facility> seat;      // his station
     Link<Facility> seatPart;  // the test kitchen while he invents a dish
-    int32_t capacity = 0;     // stamina that is left
+    int32_t stamina = 0;      // that is left
     int32_t workTick = 0;     // up to the next change of it
     int32_t restDelay = 0;    // ticks until he looks at the lane again
     DishPtr order;            // what he makes

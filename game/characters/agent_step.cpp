@@ -23,19 +23,19 @@ void Agent::Tire(const CharacterRecord& record, bool isNight) {
     const int32_t most = record.skills[CharacterRecord::Stamina];
     const bool rests = activity == AtHome || activity == Resting || activity == StandingBy;
     if (isNight) {
-        capacity = most;
+        stamina = most;
         workTick = 0;
-    } else if (rests && capacity < most) {
+    } else if (rests && stamina < most) {
         workTick -= std::max(1, most / 2);
         if (workTick < 1) {
             workTick = 100;
-            capacity++;
+            stamina++;
         }
-    } else if (capacity > 0) {
+    } else if (stamina > 0) {
         workTick += 2;
         if (workTick > 99) {
             workTick = 0;
-            capacity--;
+            stamina--;
         }
     }
 }

@@ -27,9 +27,9 @@ bool GrowsHungry(const Agent& guest, Shop& shop, const Facility& piece) {
         shop.words[StateWord::FacilityGuests] <= 5 || shop.calendar.GetSeasonHour() >= 66) {
         return false;
     }
-    const int32_t chance = shop.words[StateWord::Complaints] == 0 ? 100
-                           : quality < enough + 10                ? 25
-                                                                  : 50;
+    const int32_t chance = shop.words[StateWord::GuestsCameOver] == 0 ? 100
+                           : quality < enough + 10                    ? 25
+                                                                      : 50;
     return shop.random.NextInt(100) < chance;
 }
 
@@ -91,7 +91,7 @@ bool GoOverToRestaurant(Agent& guest, Shop& shop) {
     if (!reception) {
         return false;
     }
-    shop.words[StateWord::Complaints]++;
+    shop.words[StateWord::GuestsCameOver]++;
     guest.PostFirst(GameEvent::FromPlayToPlate, shop, guest.target->Record().name);
     guest.ClearActions();
     guest.phase = Agent::InRestaurant;
@@ -111,7 +111,7 @@ Progress act::Stay::Step(Agent& guest, Shop& shop) {
     ticks++;
     if (ticks == reacts) {
         if (GrowsHungry(guest, shop, *piece)) {
-            guest.complained = true;
+            guest.hasReacted = true;
             guest.ShowBalloon(ReactionIcon(*piece));
             end += 30;
             reacts = IsHungry;

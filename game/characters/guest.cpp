@@ -36,7 +36,7 @@ bool SitDownAtLane(Agent& guest, Shop& shop, Facility& lane) {
 
 // Who has eaten much takes longer to pay.
 act::Pay::Plates CountPlates(const Agent& guest) {
-    const size_t plates = guest.orders.size();
+    const size_t plates = guest.emptyPlates.size();
     return plates <= 3 ? act::Pay::Few : plates <= 6 ? act::Pay::Some : act::Pay::Many;
 }
 
@@ -89,7 +89,7 @@ void StartStay(Agent& guest, Shop& shop) {
         return;
     }
     guest.seenFlags.at(piece->type) = true;
-    guest.complained = false;
+    guest.hasReacted = false;
     if (const Amusement* fun = piece->Record().amusement) {
         guest.QueueAction(
             act::Stay{.end = fun->times.stays,

@@ -55,13 +55,12 @@ int32_t Patience(const Agent& guest, Shop& shop) {
 }
 
 void Eat(Agent& guest, Shop& shop, const Plate& plate) {
-    constexpr int32_t Bowl = 4;
     const ContainerId container = plate.dish->container;
     const bool slowly = shop.records.containers[container].HasFlag(ContainerRecord::EatenSlowly);
     guest.QueueWait(10);
     if (slowly) {
         guest.QueueAction(act::EatSlowly{});
-    } else if (container == Bowl) {
+    } else if (container == ContainerRecord::Bowl) {
         guest.QueueAction(act::EatBowl{});
     } else {
         guest.QueueAction(act::EatQuickly{});
@@ -114,7 +113,6 @@ bool ThinksOfOrdering(const Agent& guest, Shop& shop) {
 
 // One of the three dishes that he would like best, or none.
 DishPtr ChooseOrder(const Agent& guest, Shop& shop, bool isImpatient) {
-    constexpr int32_t Bowl = 4;
     struct Wish {
         DishPtr dish;
         int32_t weight;
@@ -123,7 +121,7 @@ DishPtr ChooseOrder(const Agent& guest, Shop& shop, bool isImpatient) {
     for (const DishPtr& dish : shop.dishes.All()) {
         const int32_t liking = LikingOf(guest, shop, *dish);
         if (liking > 0 && shop.dishes.GetPrice(*dish) <= guest.wallet) {
-            const int32_t hurry = isImpatient && dish->container == Bowl ? 2 : 1;
+            const int32_t hurry = isImpatient && dish->container == ContainerRecord::Bowl ? 2 : 1;
             wishes.push_back(
                 {dish, dish->StandingWeight() * hurry * GameTables::LikingPercent.at(liking)});
         }

@@ -97,7 +97,7 @@ Progress Eat(Agent& guest, int32_t& ticks, const Meal& meal, Shop& shop) {
     }
     if (ticks == 0) {
         guest.currentDish = plate->dish;
-        guest.complained = false;
+        guest.hasReacted = false;
     }
     const int32_t left = meal.lengths.at(guest.pace) - ++ticks;
     if (left == meal.reacts) {

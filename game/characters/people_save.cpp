@@ -175,7 +175,7 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
     counters(person.idleSteps, person.servedCount);
     GaugeTail(fields, person.meter);
     counters(person.meter.rest, person.meter.ticks, person.guestMode, person.impatience,
-             person.lastSale, person.salePending, person.phase, person.capacity, person.fullness,
+             person.lastSale, person.salePending, person.phase, person.stamina, person.fullness,
              person.workTick);
     for (Link<Facility>* piece :
          {&person.target, &person.nextTarget, &person.seat, &person.seatPart}) {
@@ -189,7 +189,7 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
     ReservationFields(fields, person);
     fields.Int32(person.wallet, {0, std::numeric_limits<int32_t>::max() / 2, true});
     counters(person.tip, person.visitCount);
-    fields.List(person.orders, [&](int32_t& colour) { fields.Int32(colour, {0, 7}); });
+    fields.List(person.emptyPlates, [&](int32_t& colour) { fields.Int32(colour, {0, 7}); });
     HeldPlateField(fields, person.heldPlate);
     counters(person.effectTimer);
 
@@ -213,7 +213,7 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
     fields.Int32(unused);
     counters(person.restDelay);
     fields.Int32(person.pace, {0, 2});
-    fields.Bool(person.complained);
+    fields.Bool(person.hasReacted);
     std::vector<std::array<int32_t, 4>> groups;  // old saves have some
     fields.List<uint8_t>(groups, [&](std::array<int32_t, 4>& group) {
         fields.Int16(group[0], group[1], group[2], group[3]);

@@ -73,9 +73,9 @@ Balloon ReactionIcon(const Facility& piece) {
 
 void ReactToFacility(Agent& guest, Shop& shop, const Facility& piece) {
     const FurnitureType& type = piece.Record();
-    guest.complained =
+    guest.hasReacted =
         !piece.IsLane() && Reacts(shop, ReactionChance.at(LikingOfFacility(guest, shop, type)));
-    if (guest.complained) {
+    if (guest.hasReacted) {
         guest.ShowBalloon(ReactionIcon(piece));
         ChangeMood(guest, shop, 1 + piece.Stat(FurnitureType::Quality) / 10);
     }
@@ -87,15 +87,15 @@ void RollTasteBalloon(Agent& guest, Shop& shop, const DishPtr& dish) {
     const int32_t liking = LikingOf(guest, shop, *dish);
     const int32_t rank = std::min(liking + (shop.dishes.InSeason(*dish) ? SeasonBonus : 0), 6);
     const bool onStand = plate && plate->Has(Plate::OnStand);
-    guest.complained = Reacts(shop, (onStand ? ReactionChanceOnStand : ReactionChance).at(rank));
-    if (guest.complained) {
+    guest.hasReacted = Reacts(shop, (onStand ? ReactionChanceOnStand : ReactionChance).at(rank));
+    if (guest.hasReacted) {
         guest.ShowBalloon(onStand ? Balloon::Thanks : liking >= 4 ? Balloon::Yum : Balloon::Hmm);
     }
 }
 
 void TasteDish(Agent& guest, Shop& shop, const DishPtr& dish) {
     const int32_t bonus = DishBonus(guest, shop, *dish);
-    const int32_t gain = guest.complained ? bonus : bonus / 2;
+    const int32_t gain = guest.hasReacted ? bonus : bonus / 2;
     if (!guest.bills.empty()) {
         guest.bills.back().loyaltyGain = gain;
     }

@@ -64,7 +64,7 @@ Progress LookForSeat(Agent& guest, int32_t& waited, Shop& shop) {
 }
 
 void ThankGuest(Agent& guest, Shop& shop) {
-    const auto available = static_cast<int32_t>(guest.orders.size()) * 10;
+    const auto available = static_cast<int32_t>(guest.emptyPlates.size()) * 10;
     const int32_t percent = guest.wanted * 100 / available;
     if (!shop.events.HasFeature(PointsFeature)) {
         guest.ShowBalloon(Balloon::Delicious);
@@ -140,11 +140,11 @@ Progress act::Pay::Step(Agent& person, Shop& shop) {
         clerk->QueueAction(Pay{.plates = plates});
     }
     ticks++;
-    if (ticks == timing.counts && clerk && !person.orders.empty()) {
-        clerk->orders = person.orders;
+    if (ticks == timing.counts && clerk && !person.emptyPlates.empty()) {
+        clerk->emptyPlates = person.emptyPlates;
         clerk->ShowBalloon(Balloon::PlatesEaten, timing.countTicks);
     }
-    if (ticks == timing.thanks && !person.orders.empty()) {
+    if (ticks == timing.thanks && !person.emptyPlates.empty()) {
         ThankGuest(person, shop);
     }
     if (ticks == timing.tips && person.tip > 0) {

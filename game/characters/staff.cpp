@@ -108,7 +108,7 @@ void WorkAtStation(Agent& cook, Shop& shop, Facility& station) {
     QueueTakePlace(cook, station, 0);
     if ((lane ? shop.map.lanes.ChainFill(*lane) : 0) > StaffInterval(shop, lane)) {
         cook.QueueAction(act::SetActivity{Agent::StandingBy});
-    } else if (cook.capacity <= 0) {
+    } else if (cook.stamina <= 0) {
         if (shop.random.NextInt(3) == 0) {
             cook.QueueAction(act::Say{.balloon = Balloon::Phew, .delay = 30});
         }
@@ -126,7 +126,7 @@ void Work(Agent& employee, Shop& shop) {
     }
     if (employee.seat->IsStation()) {
         WorkAtStation(employee, shop, *employee.seat);
-    } else if (employee.capacity <= 0) {
+    } else if (employee.stamina <= 0) {
         employee.QueueAction(act::SetActivity{Agent::Resting});
     }
 }

@@ -169,7 +169,7 @@ Progress act::Rise::Step(Agent&, Shop&) {
 Progress act::Sink::Step(Agent& employee, Shop& shop) {
     const Progress progress = CountTo(ticks, 20);
     if (progress == Progress::Done) {
-        employee.capacity = employee.Record(shop.records).skills[CharacterRecord::Stamina];
+        employee.stamina = employee.Record(shop.records).skills[CharacterRecord::Stamina];
     }
     return progress;
 }

@@ -12,12 +12,12 @@ EventLog::EventLog(StateWords& stateWords) : words(stateWords) {
 }
 
 void EventLog::Reset() {
-    counts.assign(EventRecord::Count, 0);
+    counts.assign(EventRecord::Most, 0);
     posted.clear();
 }
 
 void EventLog::PostEvent(int id, const std::string& text, std::vector<int32_t> parameters) {
-    if (id < 0 || id >= EventRecord::Count) {
+    if (id < 0 || id >= EventRecord::Most) {
         return;
     }
     counts[id]++;
@@ -25,7 +25,7 @@ void EventLog::PostEvent(int id, const std::string& text, std::vector<int32_t> p
 }
 
 bool EventLog::EventSeen(int id) const {
-    return id >= 0 && id < EventRecord::Count && counts[id] > 0;
+    return id >= 0 && id < EventRecord::Most && counts[id] > 0;
 }
 
 bool EventLog::PostFirst(int id, const std::string& text, std::vector<int32_t> parameters) {

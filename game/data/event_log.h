@@ -40,7 +40,7 @@ class EventLog {
     void SetFeature(int32_t bits);
     void ClearFeature(int32_t bits);
 
-    // One for each event, as a save holds them.
+    // One for each event that there can be, as a save holds them.
     std::vector<int32_t> counts;
 
   private:

@@ -67,7 +67,7 @@ void ItemRecord::ParseRow(RowReader& row) {
     }
     startPrice = values[0];
     priceStep = values[1];
-    startLimit = values[2];
+    startStock = values[2];
     std::ranges::transform(onDishes, std::back_inserter(effects), ToEffects);
     std::ranges::transform(onThings, std::back_inserter(thingEffects), ToEffects);
     if (gives) {
@@ -78,7 +78,7 @@ void ItemRecord::ParseRow(RowReader& row) {
 
 void ItemRecord::Reset() {
     amount = startAmount;
-    limit = startLimit;
+    stock = startStock;
     uses = 0;
     monthsSinceRestock = 0;
     dryMonths = 0;
@@ -92,7 +92,7 @@ void ItemRecord::Reset() {
 void ItemRecord::Fields(FieldStream& fields) {
     fields.UInt8(state, {Locked, Unlocked});
     fields.Bool(isNew);
-    fields.Count(amount, limit, uses, monthsSinceRestock, usesOnThings, price, usesOnDishes,
+    fields.Count(amount, stock, uses, monthsSinceRestock, usesOnThings, price, usesOnDishes,
                  dryMonths);
 }
 

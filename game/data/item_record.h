@@ -51,7 +51,7 @@ struct ItemRecord : DataRecordBase {
     std::optional<RestockRule> restock;
     int32_t startPrice = 0;
     int32_t priceStep = 0;
-    int32_t startLimit = 0;
+    int32_t startStock = 0;
     Script useCommands;
     std::vector<std::vector<Effect>> effects;       // by ingredient: 3 to 6 value, 8 to 15 liking
     std::vector<std::vector<Effect>> thingEffects;  // by furniture type: 0 to 2 its stat
@@ -66,7 +66,7 @@ struct ItemRecord : DataRecordBase {
     State state = Locked;
     bool isNew = false;
     int32_t amount = 0;  // held
-    int32_t limit = 0;   // for sale; -1 = any number
+    int32_t stock = 0;   // for sale; -1 = any number
     int32_t uses = 0;    // bought
     int32_t monthsSinceRestock = 0;
     int32_t dryMonths = 0;

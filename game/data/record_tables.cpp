@@ -117,7 +117,7 @@ RecordTables RecordTables::Load(const Source& source) {
     Loader loader(source);
     RecordTables tables;
     tables.events =
-        loader.ReadRecords<EventRecord>(TableId::Events, EventRecord::Count, EventRecord::Count);
+        loader.ReadRecords<EventRecord>(TableId::Events, EventRecord::Fewest, EventRecord::Most);
     tables.characters = loader.ReadRecords<CharacterRecord>(TableId::Characters, 52, 256);
     tables.furniture =
         IndexById(loader.ReadRecords<FurnitureType>(TableId::Furniture, 1, 100), loader.report);

@@ -1,8 +1,5 @@
 #include "game/data/saved_section.h"
 
-#include <algorithm>
-
-#include "framework/data/codec/data_format_exception.h"
 #include "game/data/small_records.h"
 #include "game/data/state_words.h"
 
@@ -10,39 +7,44 @@ namespace heron {
 
 namespace {
 
-bool HasSameShape(const DataTable& a, const DataTable& b) {
-    return a.children.size() == b.children.size() && a.ints.size() == b.ints.size() &&
-           a.longs.size() == b.longs.size() && a.texts.size() == b.texts.size() &&
-           a.blobs.size() == b.blobs.size();
+// Brings an array to the length that it has today. None of them was ever shorter than `fewest`.
+template <class T>
+void Complete(std::vector<T>& saved, const std::vector<T>& form, size_t fewest) {
+    if (saved.size() < fewest) {
+        throw DataFormatException("this is no saved game");
+    }
+    if (saved.size() > form.size()) {
+        throw LaterVersionException("this game was saved by a later version");
+    }
+    saved.insert(saved.end(), form.begin() + static_cast<ptrdiff_t>(saved.size()), form.end());
 }
 
 }  // namespace
 
 DataTable MakeSaveTemplate() {
     DataTable events;
-    events.ints.assign(EventRecord::Count, 0);
+    events.ints.assign(EventRecord::Most, 0);
     DataTable table;
     table.children = {events};
     table.ints = StateWords().values;
-    table.longs.assign(4, 0);
+    table.longs.assign(SavedLongCount, 0);
     table.texts.assign(3, "");
     table.blobs.assign(29, Bytes());
     return table;
 }
 
 DataTable ReadSavedTable(ByteView stored) {
-    constexpr size_t FewestTexts = 2;  // the third came later
     const DataTable form = MakeSaveTemplate();
     DataTable table;
     table.Load(stored);
-    if (table.children.empty() || table.children[0].ints.size() < form.children[0].ints.size() ||
-        table.ints.size() < form.ints.size() || table.longs.size() < form.longs.size() ||
-        table.texts.size() < FewestTexts || table.blobs.size() < form.blobs.size()) {
-        throw DataFormatException("this is no saved game");
-    }
-    table.texts.resize(std::max(table.texts.size(), form.texts.size()));
-    if (!HasSameShape(table, form) || !HasSameShape(table.children[0], form.children[0])) {
-        throw LaterVersionException("this game was saved by a later version");
+    Complete(table.children, form.children, 1);
+    Complete(table.children[0].ints, form.children[0].ints, EventRecord::Fewest);
+    Complete(table.ints, form.ints, 86);
+    Complete(table.longs, form.longs, 4);
+    Complete(table.texts, form.texts, 2);
+    Complete(table.blobs, form.blobs, 29);
+    if (table.longs[FormLong] > static_cast<int64_t>(SaveForm::Newest)) {
+        throw LaterVersionException("this game was saved in a later form");
     }
     return table;
 }

@@ -8,16 +8,33 @@
 
 namespace heron {
 
+// The forms that saved games have had. A game is read in the form in which it was saved, and saved
+// in the newest one. Whoever saves something new, wherever it stands, adds a form here and asks for
+// it with FieldStream::Since; a new StateWord, event or row of a table needs none.
+enum class SaveForm : int64_t {
+    First,    // of the versions that did not write it down
+    Counted,  // games know their form, and which one was written last
+    Newest = Counted,
+};
+
 // A piece of the saved game: its number, and the list of its fields for saving and loading alike.
 // Each part of the game names its own sections; whoever writes or reads the save calls them in the
 // order that the save has.
 struct SavedSection {
-    // What parts keep from one tick to the next. They share this section: each adds its fields, and
-    // finds the stream at its end when the save is older than they are.
+    // What parts keep from one tick to the next. They share this section; the first saves end
+    // somewhere between two of them.
     static constexpr int Passing = 19;
 
     int number;
     std::function<void(FieldStream&)> fields;
+};
+
+// Places among the longs of a saved game, behind those of Accounts.
+enum SavedLong : size_t {
+    FormLong = 4,  // a SaveForm
+    WrittenLong =
+        5,  // the higher one of two saves of the same place was written later; 0 = unknown
+    SavedLongCount
 };
 
 // The table into which a saved game is loaded: the numbers of StateWords, with the EventLog's
@@ -25,9 +42,9 @@ struct SavedSection {
 // section.
 DataTable MakeSaveTemplate();
 
-// Such a table from its stored form. DataFormatException for data that are no saved game,
-// LaterVersionException for one that holds more than this version knows: without the rest it would
-// be another game.
+// Such a table from its stored form. What it lacks because it is older has the value with which a
+// game begins. DataFormatException for data that are no saved game, LaterVersionException for one
+// that holds more than this version knows: without the rest it would be another game.
 DataTable ReadSavedTable(ByteView stored);
 
 struct LaterVersionException : DataFormatException {

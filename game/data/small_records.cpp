@@ -7,7 +7,7 @@ namespace heron {
 void EventRecord::ParseRow(RowReader& row) {
     int32_t number = id;
     int32_t repeat = 0;
-    row.Number("Id", number, {0, Count - 1});
+    row.Number("Id", number, {0, Most - 1});
     id = RecordId<EventRecord>::Of(number);
     row.OptionalText("Name", name);
     row.Number("Repeats", repeat, {0, 1});

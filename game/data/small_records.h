@@ -14,7 +14,9 @@ namespace heron {
 struct EventRecord : DataRecordBase {
     RecordId<EventRecord> id;
 
-    static constexpr int32_t Count = 324;  // of the table, and so of the counts in each save
+    static constexpr int32_t Fewest = 324;  // the game posts many of them itself
+    static constexpr int32_t Most =
+        1000;  // as the numbers of scripts leave room for, see ScriptKind
 
     bool repeats = false;  // may happen again when its conditions are tried
     int32_t checkTime = 0;
@@ -26,6 +28,8 @@ struct EventRecord : DataRecordBase {
 
 // What dishes are served in.
 struct ContainerRecord : DataRecordBase {
+    static constexpr ContainerId Bowl = 4;
+
     ContainerId id;
 
     enum Flag : int32_t { EatenSlowly = 0x2, Large = 0x4 };

@@ -10,7 +10,8 @@ namespace heron {
 // them at these places, so they never change; the missing ones are free.
 //
 // Everybody may read any word. Only the one whose name stands over a group writes it, and has an
-// operation for whoever else wants it changed.
+// operation for whoever else wants it changed. No rule reads what is "only saved": it is
+// there for whoever looks into a save.
 enum class StateWord : int32_t {
     // GameCalendar
     Year = 1,       // from 0
@@ -19,12 +20,12 @@ enum class StateWord : int32_t {
     Ticks = 4,      // of the week, 0 to 86399
     Finished = 12,  // the fifteen years are over
     MonthsPlayed = 15,
-    BannerQuarter = 17,  // countdowns
+    BannerQuarter = 17,  // countdowns, all four only saved
     BannerWeek = 18,
     BannerMonth = 19,
     BannerSeason = 20,
     Darkness = 35,  // 0 to 40
-    Cycle = 37,     // 0 to 19
+    Cycle = 37,     // 0 to 19, only saved
 
     // EventLog
     Features = 7,  // bits of Feature
@@ -34,9 +35,9 @@ enum class StateWord : int32_t {
     Points = 45,  // 0 to 999
     SeasonMoney = 48,
     SeasonDishes = 49,
-    OpenMoney = 50,  // since the shop opened
+    OpenMoney = 50,  // since the shop opened, both only saved
     OpenDishes = 51,
-    LastSeasonMoney = 64,
+    LastSeasonMoney = 64,  // both only saved
     LastSeasonDishes = 65,
     DayMoney = 73,
     DayDishes = 74,
@@ -44,7 +45,8 @@ enum class StateWord : int32_t {
 
     // Dishes
     RankingTick = 47,
-    BestDishA = 67,  // highest price level, price and bonus level of a dish ever
+    // Highest price level, price and bonus level of a dish ever, all three only saved.
+    BestDishA = 67,
     BestDishB = 68,
     BestDishC = 69,
 
@@ -56,7 +58,7 @@ enum class StateWord : int32_t {
     LinkRefresh = 61,  // countdown
 
     // Lanes
-    PlatesThrown = 54,
+    PlatesThrown = 54,  // in this business day, only saved
 
     // Rating
     SeasonWins = 43,  // contests won since the last closing
@@ -70,10 +72,10 @@ enum class StateWord : int32_t {
 
     // Agent: what guests have lived through
     OrdersLost = 8,
-    NoSeatCount = 16,
+    NoSeatCount = 16,  // only saved
     LeftHungry = 56,
     FacilityGuests = 59,
-    Complaints = 60,
+    GuestsCameOver = 60,  // to the restaurant, from an amusement
     Luck = 76,
 
     // BusinessDay
@@ -90,7 +92,7 @@ enum class StateWord : int32_t {
     ContestMonths = 38,
     OfferMonths = 39,
     Contest = 40,        // that is entered, -1 = none
-    Presenter = 41,      // employee, -1 = none
+    Presenter = 41,      // employee, -1 = none; only saved
     ContestResult = 42,  // place, 0 = won, -1 = none, -99 = nobody went
     LossesInRow = 79,
     ContestReminder = 82,  // -1 = done

@@ -26,16 +26,16 @@ bool Building::Pay(int32_t price) {
     return true;
 }
 
-bool Building::Place(int32_t id, int32_t direction, CellPos cell) {
+bool Building::Place(int32_t id, int32_t frame, CellPos cell) {
     const PlacementCheck check(shop.map, shop.keeper);
-    if (!CanBuild(id) || !shop.records.Furniture(id).CanBeTurnedTo(direction) ||
-        check.At(cell, id, direction) != PlacementCheck::None ||
+    if (!CanBuild(id) || !shop.records.Furniture(id).CanBeTurnedTo(frame) ||
+        check.At(cell, id, frame) != PlacementCheck::None ||
         !Pay(shop.records.Furniture(id).price)) {
         return false;
     }
     FurnitureType& type = shop.records.Furniture(id);
     type.spareCount -= type.HasFlag(FurnitureType::Counted) ? 1 : 0;
-    shop.map.PlaceObject(id, direction, cell);
+    shop.map.PlaceObject(id, frame, cell);
     return true;
 }
 
@@ -90,16 +90,16 @@ void Building::TidyFloors() {
     }
 }
 
-bool Building::Move(Facility& piece, int32_t direction, CellPos cell) {
+bool Building::Move(Facility& piece, int32_t frame, CellPos cell) {
     const PlacementCheck check(shop.map, shop.keeper);
     const bool isTurn = cell == piece.anchor;
-    const bool canFace = direction == piece.direction || piece.Record().CanBeTurnedTo(direction);
+    const bool canFace = frame == piece.frame || piece.Record().CanBeTurnedTo(frame);
     if (!CanTakeAway(piece) || !canFace ||
-        check.At(cell, piece.type, direction, &piece) != PlacementCheck::None ||
+        check.At(cell, piece.type, frame, &piece) != PlacementCheck::None ||
         !Pay(isTurn ? 0 : MovePrice)) {
         return false;
     }
-    shop.map.MoveObject(piece, direction, cell);
+    shop.map.MoveObject(piece, frame, cell);
     TidyFloors();
     return true;
 }

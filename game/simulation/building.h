@@ -17,14 +17,14 @@ class Building {
     // Known to the player, with a piece left of what comes in pieces.
     bool CanBuild(int32_t type) const;
 
-    bool Place(int32_t type, int32_t direction, CellPos cell);
+    bool Place(int32_t type, int32_t frame, CellPos cell);
     bool LayFloor(int32_t type, const IntRect& area);
     // With LanePlanner::TakeAway lanes are cleared, for nothing. A station whose lane has moved
     // turns to where it still lies beside it.
     bool LayLane(int32_t type, const IntRect& area);
 
     // Turning a thing where it stands is free.
-    bool Move(Facility& piece, int32_t direction, CellPos cell);
+    bool Move(Facility& piece, int32_t frame, CellPos cell);
     // Only what comes in pieces goes back in store; the price of all else is lost.
     bool TakeAway(Facility& piece);
     // For both: neither lanes nor land, nor what has to stay where it is.

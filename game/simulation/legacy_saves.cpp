@@ -94,19 +94,20 @@ std::optional<DataTable> LegacySaves::ReadIndex(ByteView stored) {
 
 std::optional<DataTable> LegacySaves::ReadGame(ByteView head, ByteView body) {
     constexpr size_t HeadSize = 3288;
+    constexpr size_t Events = 324, Words = 86, Longs = 4, Sections = 29;
     const OldBytes numbers(head);
     const OldBytes sections(body);
     if (!numbers.Holds(0, HeadSize) || body.empty()) {
         return std::nullopt;
     }
     DataTable table = MakeSaveTemplate();
-    table.children[0].ints = numbers.Ints(76, table.children[0].ints.size());
-    table.ints = numbers.Ints(2668, table.ints.size());
+    std::ranges::copy(numbers.Ints(76, Events), table.children[0].ints.begin());
+    std::ranges::copy(numbers.Ints(2668, Words), table.ints.begin());
     table.ints[static_cast<size_t>(StateWord::OldPositions)] = 1;
-    table.longs = numbers.Longs(3012, table.longs.size());
+    std::ranges::copy(numbers.Longs(3012, Longs), table.longs.begin());
     table.texts[0] = numbers.Text(3044);
     table.texts[1] = numbers.Text(3044 + TextSize);
-    const std::vector<int32_t> sizes = numbers.Ints(3172, table.blobs.size());
+    const std::vector<int32_t> sizes = numbers.Ints(3172, Sections);
     size_t offset = 0;
     for (size_t i = 0; i < sizes.size(); i++) {
         if (!sections.Holds(offset, sizes[i])) {

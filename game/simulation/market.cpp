@@ -27,7 +27,7 @@ std::vector<ItemId> Market::ForSale() const {
     std::vector<ItemId> ids;
     for (const ItemRecord& item : shop.records.items) {
         if (item.state == ItemRecord::Unlocked && item.HasFlag(ItemRecord::InMarket) &&
-            item.limit != 0) {
+            item.stock != 0) {
             ids.push_back(item.id);
         }
     }
@@ -36,13 +36,13 @@ std::vector<ItemId> Market::ForSale() const {
 
 bool Market::Buy(ItemId id) {
     ItemRecord& item = shop.records.items[id];
-    if (item.IsLocked() || !item.HasFlag(ItemRecord::InMarket) || item.limit == 0 ||
+    if (item.IsLocked() || !item.HasFlag(ItemRecord::InMarket) || item.stock == 0 ||
         !shop.accounts.CanAfford(item.price)) {
         return false;
     }
     shop.accounts.Spend(item.price, Account::Market);
     item.uses++;
-    item.limit -= item.limit > 0 ? 1 : 0;
+    item.stock -= item.stock > 0 ? 1 : 0;
     GiveBought(item);
     item.RaisePrice();
     if (!item.buyCommands.empty()) {

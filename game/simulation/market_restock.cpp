@@ -35,10 +35,10 @@ void Market::Restock(const TimeStep& step) {
         }
         item.monthsSinceRestock++;
         const bool isStale = item.restock->keep > 0 &&
-                             item.monthsSinceRestock == item.restock->keep && item.limit > 0 &&
+                             item.monthsSinceRestock == item.restock->keep && item.stock > 0 &&
                              !item.HasFlag(ItemRecord::FixedAmount);
         if (isStale) {
-            item.limit = 0;
+            item.stock = 0;
         } else {
             (item.HasFlag(ItemRecord::GroupB) ? seasonal : usual).push_back(&item);
         }
@@ -55,16 +55,16 @@ void Market::Deliver(const Items& usual) const {
         const ItemRecord::RestockRule& rule = *item->restock;
         const int32_t wait =
             rule.wait + (item->HasFlag(ItemRecord::SlowerEachTime) ? item->uses : 0);
-        if ((rule.most > 0 && item->limit + item->uses >= rule.most) || item->limit != 0 ||
+        if ((rule.most > 0 && item->stock + item->uses >= rule.most) || item->stock != 0 ||
             item->monthsSinceRestock <= wait) {
             continue;
         }
         if (item->HasFlag(ItemRecord::FixedAmount)) {
-            item->limit = rule.amount;
+            item->stock = rule.amount;
         } else if (DrawChance(*item)) {
-            item->limit = DrawAmount(*item);
+            item->stock = DrawAmount(*item);
         }
-        if (item->limit == 0) {
+        if (item->stock == 0) {
             continue;
         }
         item->monthsSinceRestock = 0;
@@ -78,7 +78,7 @@ void Market::Deliver(const Items& usual) const {
 void Market::HelpDryItem() const {
     Items dry;
     for (ItemRecord& item : shop.records.items) {
-        if (!TakesPart(item) || item.limit != 0 || item.HasFlag(ItemRecord::FixedAmount)) {
+        if (!TakesPart(item) || item.stock != 0 || item.HasFlag(ItemRecord::FixedAmount)) {
             continue;
         }
         const int32_t sooner = item.uses > 59 ? 2 : item.uses > 29 ? 1 : 0;
@@ -89,7 +89,7 @@ void Market::HelpDryItem() const {
     if (!dry.empty()) {
         ItemRecord& item =
             *dry[static_cast<size_t>(shop.random.NextInt(static_cast<int32_t>(dry.size())))];
-        item.limit = DrawAmount(item);
+        item.stock = DrawAmount(item);
     }
 }
 
@@ -98,7 +98,7 @@ void Market::DeliverFurniture(const Items& usual) const {
     Items things = usual;
     std::erase_if(things, [](const ItemRecord* item) {
         return item->kind != ItemRecord::Furniture || item->HasFlag(ItemRecord::FixedAmount) ||
-               item->limit != 0 || item->monthsSinceRestock <= item->restock->wait;
+               item->stock != 0 || item->monthsSinceRestock <= item->restock->wait;
     });
     for (ItemRecord*& thing : things) {
         const auto other = shop.random.NextInt(static_cast<int32_t>(things.size()));
@@ -107,7 +107,7 @@ void Market::DeliverFurniture(const Items& usual) const {
     std::ranges::stable_sort(things, std::greater<>(), &ItemRecord::monthsSinceRestock);
     things.resize(std::min<size_t>(things.size(), 2));
     for (ItemRecord* thing : things) {
-        thing->limit = 2;
+        thing->stock = 2;
         thing->monthsSinceRestock = 0;
     }
 }
@@ -124,7 +124,7 @@ void Market::DeliverTogether(const Items& seasonal) const {
     constexpr int MostRounds = 100;
     for (int round = 0; round < MostRounds && !seasonal.empty() && !isEnough(); round++) {
         for (ItemRecord* item : seasonal) {
-            if (item->monthsSinceRestock > item->restock->wait && item->limit == 0 &&
+            if (item->monthsSinceRestock > item->restock->wait && item->stock == 0 &&
                 DrawChance(*item)) {
                 deliveries.push_back({item, DrawAmount(*item)});
             }
@@ -139,7 +139,7 @@ void Market::DeliverTogether(const Items& seasonal) const {
                          shop.random.NextInt(static_cast<int32_t>(deliveries.size())));
     }
     for (const Delivery& delivery : deliveries) {
-        delivery.item->limit = delivery.amount;
+        delivery.item->stock = delivery.amount;
         delivery.item->monthsSinceRestock = 0;
     }
     shop.notices.PostNews({}, Notices::Market, "New goods on the market.");
@@ -148,7 +148,7 @@ void Market::DeliverTogether(const Items& seasonal) const {
 void Market::CountDryMonths() const {
     for (ItemRecord& item : shop.records.items) {
         if (TakesPart(item) && !item.HasFlag(ItemRecord::FixedAmount)) {
-            item.dryMonths = item.limit == 0 ? item.dryMonths + 1 : 0;
+            item.dryMonths = item.stock == 0 ? item.dryMonths + 1 : 0;
         }
     }
 }

@@ -235,8 +235,8 @@ bool AddHousePlaces(const ScriptCommand& command) {
 
 bool BringToMarket(const ScriptCommand& command) {
     ItemRecord& item = command.shop.records.items[command.Id<ItemRecord>()];
-    if (item.limit != -1) {
-        item.limit = Sum(item.limit, command.Get(2));
+    if (item.stock != -1) {
+        item.stock = Sum(item.stock, command.Get(2));
     }
     if (item.IsLocked()) {
         command.shop.keeper.Unlock(item);

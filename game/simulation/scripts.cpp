@@ -252,9 +252,9 @@ std::vector<SavedSection> Scripts::Sections() {
                  for (const ScheduledContinuation& script : all) {
                      const Script* commands = shop.records.FindScript(script.call.code);
                      const int32_t subject = script.call.subject;
+                     // A script may have become shorter since: then it is over.
                      if (commands == nullptr || script.nextCommand < 0 ||
-                         (subject != -1 && !shop.records.HasRow(TableId::Characters, subject)) ||
-                         script.nextCommand > static_cast<int32_t>(commands->size())) {
+                         (subject != -1 && !shop.records.HasRow(TableId::Characters, subject))) {
                          throw DataFormatException("a script waits that nobody has");
                      }
                  }

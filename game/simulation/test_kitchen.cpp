@@ -191,7 +191,7 @@ void TestKitchen::DropLostDevelopers() {
     });
     if (developers.empty()) {
         shop.notices.ShowFloatingText(Notices::General, "Nobody works on the new dish any more.");
-        ClearAltWorkplaces();
+        EndDevelopment();
     }
 }
 
@@ -415,11 +415,11 @@ bool TestKitchen::Keep(const std::string& name, const DishPtr& replaced) {
     const DishPtr finished = FinishedDish();
     finished->name = name;
     shop.dishes.Add(finished);
-    ClearAltWorkplaces();
+    EndDevelopment();
     return true;
 }
 
-void TestKitchen::ClearAltWorkplaces() {
+void TestKitchen::EndDevelopment() {
     for (const CharacterId character : developers) {
         if (Agent* person = employees.FindAgent(character)) {
             person->seatPart = nullptr;

@@ -66,7 +66,7 @@ class TestKitchen {
     // Puts it on the menu. When that is full another dish has to go; else false, and nothing
     // happens.
     bool Keep(const std::string& name, const DishPtr& replaced = nullptr);
-    void ClearAltWorkplaces();  // ends the development; the dish is gone unless it was kept
+    void EndDevelopment();  // the dish is gone unless it was kept
 
     std::vector<SavedSection> Sections();
 

@@ -233,7 +233,7 @@ void World::CloseUnseen(const ScreenRequest& request) {
                 break;
             case MenuMode::Tasting:
                 if (!testKitchen.Keep(testKitchen.InWork()->name)) {
-                    testKitchen.ClearAltWorkplaces();
+                    testKitchen.EndDevelopment();
                 }
                 break;
             case MenuMode::Review:

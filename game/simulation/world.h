@@ -107,7 +107,6 @@ class World {
     void RememberInterrupted();
     bool EndGame(int32_t ticks);
     void Clear();
-    std::unique_ptr<World> MakeOther() const;
     void Fill(const DataTable& saved);
     std::vector<SavedSection> Sections();
 

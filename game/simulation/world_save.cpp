@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <span>
 #include <type_traits>
 
 #include "framework/core/bytes/byte_reader.h"
@@ -85,7 +86,8 @@ DataTable World::Pack() {
     DataTable saved = MakeSaveTemplate();
     saved.ints = words.Saved();
     saved.children[0].ints = Stopped(events.counts, MostEvents);
-    saved.longs = Stopped(accounts.longs, MostMoney);
+    std::ranges::copy(Stopped(accounts.longs, MostMoney), saved.longs.begin());
+    saved.longs[FormLong] = static_cast<int64_t>(SaveForm::Newest);
     saved.texts[0] = words.shopName;
     dishes.BeginSave();
     const std::vector<SavedSection> sections = Sections();
@@ -125,11 +127,16 @@ void World::Fill(const DataTable& saved) {
     words.shopName = CleanName(saved.texts.at(0));
     words.Check(records.characters.size(), records.contests.size());
     events.counts = Checked(saved.children.at(0).ints, MostEvents);
-    accounts.longs = Checked(saved.longs, MostMoney);
+    const auto counts = std::span(events.counts).subspan(records.events.size());
+    if (std::ranges::any_of(counts, [](int32_t count) { return count != 0; })) {
+        throw LaterVersionException("something has happened that this version does not know");
+    }
+    const auto behindAccounts = saved.longs.begin() + FormLong;
+    accounts.longs = Checked(std::vector(saved.longs.begin(), behindAccounts), MostMoney);
     const std::vector<SavedSection> sections = Sections();
     for (const int number : ReadOrder) {
         ByteReader bytes(saved.blobs.at(number).value_or(Bytes()));
-        FieldStream fields(bytes);
+        FieldStream fields(bytes, saved.longs.at(FormLong));
         Run(sections, number, fields);
         fields.ExpectEnd();
     }

@@ -35,6 +35,7 @@ class DataPacker {
 
     std::vector<std::string> Pack() {
         ExpectPicturesOfThings();
+        const Tables tables = ReadTables(options.assets);  // a mistake of a writer is told first
         const TextTable sets = TextTable::Read(pictures / "sets.tsv");
         for (size_t row = 0; row < sets.rows.size(); row++) {
             const std::string& name = sets.Text(row, "Set");
@@ -49,10 +50,10 @@ class DataPacker {
         Save("slot04.dat", WriteArchive({}));
         Save("spare.dat", WriteArchive({}));
         PackTitles();
-        for (const auto& [name, bytes] : PackTables(options.assets / "tables")) {
+        for (const auto& [name, bytes] : PackTables(tables)) {
             Save(name, bytes);
         }
-        for (const auto& [name, bytes] : PackTerms(options.assets / "tables")) {
+        for (const auto& [name, bytes] : PackTerms(tables)) {
             Save(name, bytes);
         }
         const PackedSounds sounds = PackSounds(options.assets / "sounds");

@@ -1,10 +1,11 @@
 #include "tools/packer/table_packer.h"
 
 #include <array>
-#include <limits>
 
+#include "framework/core/text/text_util.h"
 #include "tools/packer/archive_file.h"
-#include "tools/packer/text_table.h"
+#include "tools/packer/stories/story_tables.h"
+#include "tools/packer/stories/vocabulary.h"
 
 namespace heron {
 
@@ -15,49 +16,71 @@ constexpr std::array MasterTables = {"conversations", "messages", "values",     
                                      "items",         "contests", "patterns",   "containers",
                                      "arrangements",  "growth",   "campaigns"};
 
-bool IsScript(const std::string& column) {
-    return column.ends_with("Commands") || column.ends_with("Conditions");
-}
+// The tables whose records writers name, and what they call one of them.
+constexpr std::array<std::pair<const char*, const char*>, 8> NamedTables = {
+    {{"characters", "person"},
+     {"furniture", "thing"},
+     {"items", "item"},
+     {"contests", "contest"},
+     {"containers", "container"},
+     {"arrangements", "dish"},
+     {"growth", "ingredient"},
+     {"campaigns", "campaign"}}};
 
-// In a script `$k` is the k-th value that the game hands over; stored as the k-th lowest number.
-std::string WithParameters(const std::string& script) {
-    std::string stored;
-    for (size_t i = 0; i < script.size(); i++) {
-        if (script[i] == '$' && i + 1 < script.size()) {
-            i++;
-            stored += std::to_string(std::numeric_limits<int32_t>::min() + (script[i] - '0'));
-        } else {
-            stored += script[i];
+void AddNames(const TextTable& table, const char* kind, Names& names, Mistakes& mistakes) {
+    const bool hasIds = kind == std::string("thing");  // else a record's row is its id
+    for (size_t row = 0; row < table.rows.size(); row++) {
+        const std::string& name = table.Text(row, "Name");
+        const int32_t id = hasIds ? table.Number(row, "Kind") : static_cast<int32_t>(row);
+        if (!names.Add(kind, name, {id})) {
+            mistakes.Add(table.name, table.lines[row], "there is a second '" + name + "'");
         }
     }
-    return stored;
 }
 
 }  // namespace
 
-Bytes StoreRecords(const std::filesystem::path& file) {
-    const TextTable table = TextTable::Read(file);
+Tables ReadTables(const std::filesystem::path& assets) {
+    const std::filesystem::path folder = assets / "tables";
+    Tables tables;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (entry.path().extension() == ".tsv") {
+            const auto name = entry.path().lexically_relative(folder).replace_extension();
+            tables.emplace(name.generic_string(), TextTable::Read(entry.path()));
+        }
+    }
+    Mistakes mistakes;
+    Names names;
+    AddFixedNames(names);
+    for (const auto& [table, kind] : NamedTables) {
+        AddNames(tables.at(table), kind, names, mistakes);
+    }
+    AddStories(ReadScenes(assets / "stories", mistakes), names, mistakes, tables);
+    for (const auto& [table, kind] : NamedTables) {
+        ReadScripts(tables.at(table), names, mistakes);
+    }
+    mistakes.Throw();
+    return tables;
+}
+
+Bytes StoreRecords(const TextTable& table) {
     std::string text;
     for (const std::vector<std::string>& row : table.rows) {
-        for (size_t i = 0; i < row.size(); i++) {
-            const bool isScript = i < table.columns.size() && IsScript(table.columns[i]);
-            text += (i > 0 ? "\t" : "") + (isScript ? WithParameters(row[i]) : row[i]);
-        }
-        text += '\n';
+        text += TextUtil::Join(row, "\t") + "\n";
     }
     const ByteView stored = AsBytes(text);
     return {stored.begin(), stored.end()};
 }
 
-std::vector<std::pair<std::string, Bytes>> PackTables(const std::filesystem::path& tables) {
+std::vector<std::pair<std::string, Bytes>> PackTables(const Tables& tables) {
     ArchiveEntries master;
     for (const std::string name : MasterTables) {
-        master.emplace_back(name + ".tsv", StoreRecords(tables / (name + ".tsv")));
+        master.emplace_back(name + ".tsv", StoreRecords(tables.at(name)));
     }
     return {
         {"slot00.dat", WriteArchive(master)},
-        {"slot08.dat", WriteArchive({{"map", StoreRecords(tables / "map.tsv")}})},
-        {"ja/texts.dat", WriteArchive({{"main.tsv", StoreRecords(tables / "ja" / "main.tsv")}})},
+        {"slot08.dat", WriteArchive({{"map", StoreRecords(tables.at("map"))}})},
+        {"ja/texts.dat", WriteArchive({{"main.tsv", StoreRecords(tables.at("ja/main"))}})},
         {"packs.dat", WriteArchive({})},
     };
 }

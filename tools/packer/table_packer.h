@@ -6,15 +6,20 @@
 #include <vector>
 
 #include "framework/core/bytes/bytes.h"
+#include "tools/packer/text_table.h"
 
 namespace heron {
 
-// The records of one table as the game reads them: without remarks, empty lines and the names of
-// columns, and with the numbers that stand for `$0`, `$1` ... in scripts.
-Bytes StoreRecords(const std::filesystem::path& file);
+// All tables and stories below the folder `assets`, with numbers in the place of all that writers
+// say in words. std::invalid_argument names every word that nobody knows, with file and line.
+Tables ReadTables(const std::filesystem::path& assets);
 
-// Turns the game's text tables into the files in which it reads them: names below the data folder,
-// with their bytes.
-std::vector<std::pair<std::string, Bytes>> PackTables(const std::filesystem::path& tables);
+// The records of one table as the game reads them: without remarks, empty lines and the names of
+// columns.
+Bytes StoreRecords(const TextTable& table);
+
+// Turns the game's tables into the files in which it reads them: names below the data folder, with
+// their bytes.
+std::vector<std::pair<std::string, Bytes>> PackTables(const Tables& tables);
 
 }  // namespace heron

@@ -6,13 +6,12 @@
 #include <set>
 
 #include "framework/core/bytes/whole_file.h"
-#include "tools/packer/text_table.h"
 
 namespace heron {
 
 namespace {
 
-constexpr std::array Tables = {
+constexpr std::array TextTables = {
     "conversations", "messages",   "words",        "pages",  "characters", "furniture", "items",
     "contests",      "containers", "arrangements", "growth", "campaigns",  "events"};
 constexpr const char* Program = "builtin";  // the category of texts that the program itself shows
@@ -31,7 +30,7 @@ struct Term {
 };
 
 // All texts in the order in which they are found, each once for its category.
-std::vector<Term> CollectTerms(const std::filesystem::path& tables) {
+std::vector<Term> CollectTerms(const Tables& tables) {
     std::vector<Term> terms;
     std::map<std::pair<std::string, std::string>, size_t> known;
     std::set<std::string> inTables;
@@ -45,8 +44,8 @@ std::vector<Term> CollectTerms(const std::filesystem::path& tables) {
             terms[place->second].cells += "&" + cell;
         }
     };
-    for (const std::string name : Tables) {
-        const TextTable table = TextTable::Read(tables / (name + ".tsv"));
+    for (const std::string name : TextTables) {
+        const TextTable& table = tables.at(name);
         for (size_t row = 0; row < table.rows.size(); row++) {
             for (size_t column = 0; column < table.rows[row].size(); column++) {
                 const size_t named = std::min(column, table.columns.size() - 1);
@@ -59,7 +58,7 @@ std::vector<Term> CollectTerms(const std::filesystem::path& tables) {
         }
     }
     // The table of Japanese texts holds everything that is shown; the rest of it is the program's.
-    const TextTable shown = TextTable::Read(tables / "ja" / "main.tsv");
+    const TextTable& shown = tables.at("ja/main");
     for (size_t row = 0; row < shown.rows.size(); row++) {
         if (!inTables.contains(shown.rows[row][0])) {
             add(Program, shown.rows[row][0], 0, 0);
@@ -69,12 +68,11 @@ std::vector<Term> CollectTerms(const std::filesystem::path& tables) {
 }
 
 // The recorded terms, then those that are new; the place in the list is the number.
-std::pair<std::vector<Term>, int> NumberTerms(const std::filesystem::path& tables) {
+std::pair<std::vector<Term>, int> NumberTerms(const Tables& tables) {
     std::vector<Term> found = CollectTerms(tables);
     std::vector<Term> numbered;
     std::map<std::pair<std::string, std::string>, size_t> places;
-    const TextTable recorded = TextTable::Read(tables / "terms.tsv");
-    for (const std::vector<std::string>& row : recorded.rows) {
+    for (const std::vector<std::string>& row : tables.at("terms").rows) {
         places.emplace(std::pair(row[0], row[1]), numbered.size());
         numbered.push_back({row[0], row[1], {}});
     }
@@ -98,7 +96,7 @@ Bytes ToBytes(const std::string& text) {
 
 }  // namespace
 
-std::vector<std::pair<std::string, Bytes>> PackTerms(const std::filesystem::path& tables) {
+std::vector<std::pair<std::string, Bytes>> PackTerms(const Tables& tables) {
     const std::vector<Term> terms = NumberTerms(tables).first;
     std::string places;
     for (size_t id = 0; id < terms.size(); id++) {
@@ -110,15 +108,14 @@ std::vector<std::pair<std::string, Bytes>> PackTerms(const std::filesystem::path
             std::to_string(id) + "," + term.category + "," + term.cells + "," + term.text + "\n";
     }
     std::string separators;
-    for (const std::string name : Tables) {
+    for (const std::string name : TextTables) {
         separators += name + ",10,9\n";  // line feed and tab
     }
     return {{"terms.csv", ToBytes(places)}, {"separators.csv", ToBytes(separators)}};
 }
 
-int RecordTerms(const std::filesystem::path& tables) {
+int RecordTerms(const Tables& tables, const std::filesystem::path& file) {
     const auto [terms, added] = NumberTerms(tables);
-    const std::filesystem::path file = tables / "terms.tsv";
     Bytes bytes = WholeFile::Read(file).value();
     for (size_t i = terms.size() - static_cast<size_t>(added); i < terms.size(); i++) {
         const std::string line = terms[i].category + "\t" + terms[i].text + "\n";

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "framework/core/bytes/bytes.h"
+#include "tools/packer/text_table.h"
 
 namespace heron {
 
@@ -15,10 +16,10 @@ namespace heron {
 
 // The files by which the game finds the texts: names below the data folder, with their bytes. The
 // tables are cut at the separators that one of them names.
-std::vector<std::pair<std::string, Bytes>> PackTerms(const std::filesystem::path& tables);
+std::vector<std::pair<std::string, Bytes>> PackTerms(const Tables& tables);
 
-// Adds the texts without a number to `terms.tsv`; answers how many there were. Do this before a
-// version goes out to players.
-int RecordTerms(const std::filesystem::path& tables);
+// Adds the texts without a number to a file, `terms.tsv`; answers how many there were. Do this
+// before a version goes out to players.
+int RecordTerms(const Tables& tables, const std::filesystem::path& file);
 
 }  // namespace heron

@@ -16,7 +16,9 @@ TextTable TextTable::Read(const std::filesystem::path& file) {
     if (!bytes) {
         throw std::invalid_argument("there is no file " + file.string());
     }
+    int number = 0;
     for (const std::string& line : TextUtil::SplitLines(AsText(*bytes))) {
+        number++;
         if (line.empty() || line[0] == '#') {
             continue;
         }
@@ -27,6 +29,7 @@ TextTable TextTable::Read(const std::filesystem::path& file) {
         }
         fields.resize(std::max(fields.size(), table.columns.size()));
         table.rows.push_back(std::move(fields));
+        table.lines.push_back(number);
     }
     return table;
 }

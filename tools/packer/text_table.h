@@ -1,6 +1,8 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,6 +17,7 @@ struct TextTable {
     std::vector<std::string> columns;
     std::vector<std::vector<std::string>> rows;  // at least as long as `columns`; the last one can
                                                  // repeat, as the lines of a conversation do
+    std::vector<int> lines{};                    // of the file, for each row
 
     // Throws std::invalid_argument, with the file's name, when there is no such file.
     static TextTable Read(const std::filesystem::path& file);
@@ -23,5 +26,8 @@ struct TextTable {
     const std::string& Text(size_t row, std::string_view column) const;
     int Number(size_t row, std::string_view column) const;  // an empty field is 0
 };
+
+// All tables by the names of their files: "items", "ja/main".
+using Tables = std::map<std::string, TextTable, std::less<>>;
 
 }  // namespace heron

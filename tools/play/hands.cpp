@@ -91,7 +91,7 @@ bool RuleHands::KeepDish(const DishPtr& replaced) {
     const DishPtr finished = world.testKitchen.FinishedDish();
     const bool isKept = world.testKitchen.Keep(finished->name, replaced);
     if (!isKept) {
-        world.testKitchen.ClearAltWorkplaces();
+        world.testKitchen.EndDevelopment();
     }
     return isKept;
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <numeric>
 
+#include "game/characters/map/facility.h"
 #include "game/data/furniture_rating.h"
 #include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
@@ -145,7 +146,7 @@ void Manager::Build() {
                  hands.LayLane(next.type, next.area);
     } else {
         const ItemRecord& deed = world.records.items[LandDeed];
-        price = world.words[StateWord::Plots] == 0 && deed.limit > 0 ? deed.price : 0;
+        price = world.words[StateWord::Plots] == 0 && deed.stock > 0 ? deed.price : 0;
         if (price > 0 && CanSpend(price) && IsForSale(LandDeed) && hands.Buy(LandDeed)) {
             return;
         }
@@ -177,9 +178,7 @@ bool Manager::PlaceWhereFree(int32_t id) {
     const FurnitureType& type = world.records.Furniture(id);
     const int32_t frame = type.facings.empty() ? 0 : type.facings[type.defaultFacing].frame;
     const auto closesSomething = [&](CellPos cell) {
-        const int32_t width = type.FootprintWidth(frame);
-        const int32_t depth = type.FootprintDepth(frame);
-        const IntRect closed{cell.column - width + 1, cell.row - depth + 1, width, depth};
+        const IntRect closed = FootprintOf(type, frame, cell);
         return world.map.Unreachable(closed).size() > world.map.Unreachable().size();
     };
     return std::ranges::any_of(Spots(type.width > 1), [&](CellPos cell) {

@@ -30,9 +30,21 @@ namespace heron {
 class FieldStream {
   public:
     explicit FieldStream(OutputStream& target) : out(&target) {}
-    explicit FieldStream(ByteReader& source) : in(&source) {}
+    // `itsForm`: of the data, for what has come into use since.
+    explicit FieldStream(ByteReader& source, int64_t itsForm = Newest)
+        : in(&source), form(itsForm) {}
 
     bool IsLoading() const { return in != nullptr; }
+
+    // Whether the data hold what came with a form of theirs. So a new field can stand anywhere:
+    //
+    //     if (fields.Since(NewForm)) {
+    //         fields.UInt8(colour);  // older plates keep the one that they begin with
+    //     }
+    template <class Form>
+    bool Since(Form wanted) const {
+        return form >= static_cast<int64_t>(wanted);
+    }
 
     struct Range {
         int64_t lowest;
@@ -104,13 +116,14 @@ class FieldStream {
     template <class Length = int32_t, class T, class Each>
     void List(std::vector<T>& list, Each each);
 
-    // True when loading and nothing is left: what older data don't hold keeps its value.
+    // True when loading and nothing is left.
     bool AtEnd() const { return IsLoading() && in->Available() == 0; }
 
     // DataFormatException when loading and something is left.
     void ExpectEnd() const;
 
   private:
+    static constexpr int64_t Newest = std::numeric_limits<int64_t>::max();
     static constexpr Range Any{std::numeric_limits<int64_t>::min(),
                                std::numeric_limits<int64_t>::max(), false};
 
@@ -121,6 +134,7 @@ class FieldStream {
 
     OutputStream* out = nullptr;  // one of them is set
     ByteReader* in = nullptr;
+    int64_t form = Newest;
 };
 
 template <class Stored, class T>

@@ -47,9 +47,9 @@ int32_t CellTable::TypeAt(CellPos pos) const {
     return IsCellInMap(pos) ? At(pos).type : -1;
 }
 
-int32_t CellTable::DirectionAt(CellPos pos) const {
+int32_t CellTable::FrameAt(CellPos pos) const {
     const Facility* piece = FacilityAt(pos);
-    return piece != nullptr ? piece->direction : At(pos).direction;
+    return piece != nullptr ? piece->frame : At(pos).frame;
 }
 
 const FurnitureType& CellTable::RecordAt(CellPos pos) const {
@@ -137,7 +137,7 @@ int32_t CellTable::SideCost(CellPos pos, int side, int layer) const {
     if (piece != nullptr && !piece->IsFinished()) {
         return MapCell::Closed;
     }
-    const IntLists* costs = RecordAt(pos).SideCosts(DirectionAt(pos));
+    const IntLists* costs = RecordAt(pos).SideCosts(FrameAt(pos));
     if (costs == nullptr) {
         return MapCell::Closed;
     }
@@ -165,7 +165,7 @@ void CellTable::Prepare(MapCell& cell) {
 }
 
 std::optional<CellTable::WalkMask> CellTable::WalkMaskAt(CellPos pos) const {
-    const IntLists* mask = IsCellInMap(pos) ? RecordAt(pos).WalkMask(DirectionAt(pos)) : nullptr;
+    const IntLists* mask = IsCellInMap(pos) ? RecordAt(pos).WalkMask(FrameAt(pos)) : nullptr;
     if (mask == nullptr) {
         return std::nullopt;
     }

@@ -33,7 +33,7 @@ class CellTable {
 
     // The type that a cell shows: that of its piece, or its own. -1 outside the map.
     int32_t TypeAt(CellPos pos) const;
-    int32_t DirectionAt(CellPos pos) const;
+    int32_t FrameAt(CellPos pos) const;
     int32_t GroupAt(CellPos pos) const;  // FurnitureType::Group; InNoList outside
     const FurnitureType& RecordAt(CellPos pos) const;
 

@@ -6,9 +6,15 @@
 
 namespace heron {
 
-Facility::Facility(const RecordTables& allRecords, int32_t typeNumber, int32_t newDirection,
+IntRect FootprintOf(const FurnitureType& type, int32_t frame, CellPos anchor) {
+    const int width = type.FootprintWidth(frame);
+    const int depth = type.FootprintDepth(frame);
+    return {anchor.column - width + 1, anchor.row - depth + 1, width, depth};
+}
+
+Facility::Facility(const RecordTables& allRecords, int32_t typeNumber, int32_t newFrame,
                    CellPos newAnchor)
-    : type(typeNumber), direction(newDirection), anchor(newAnchor), records(allRecords) {
+    : type(typeNumber), frame(newFrame), anchor(newAnchor), records(allRecords) {
     const FurnitureType& record = Record();
     if (record.group == FurnitureType::Lane) {
         counter.emplace();
@@ -21,13 +27,6 @@ bool Facility::IsStation() const {
     return Record().group == FurnitureType::Station;
 }
 
-IntRect Facility::Footprint() const {
-    const FurnitureType& record = Record();
-    const int width = record.FootprintWidth(direction);
-    const int depth = record.FootprintDepth(direction);
-    return {anchor.column - width + 1, anchor.row - depth + 1, width, depth};
-}
-
 IntPoint Facility::Center() const {
     const IntRect area = Footprint();
     const IntPoint first = CellCenter({area.x, area.y});
@@ -36,7 +35,7 @@ IntPoint Facility::Center() const {
 }
 
 const std::vector<Place>& Facility::Places() const {
-    return Record().Places(direction);
+    return Record().Places(frame);
 }
 
 IntPoint Facility::PlacePoint(int place) const {
@@ -103,7 +102,7 @@ int Facility::JointShape(const std::array<int, Direction::Count>& neighbours) {
 
 bool Facility::IsBusy() const {
     return !IsFinished() || markA.icon || markB.icon || !swings.empty() ||
-           type == FurnitureType::Door || (type == FurnitureType::FestiveLights && direction != 0);
+           type == FurnitureType::Door || (type == FurnitureType::FestiveLights && frame != 0);
 }
 
 }  // namespace heron

@@ -12,6 +12,9 @@ namespace heron {
 
 struct Place;
 
+// The cells of a piece of this type and frame that has `anchor` as its lowest one.
+IntRect FootprintOf(const FurnitureType& type, int32_t frame, CellPos anchor);
+
 // A piece that stands on the map: furniture, a lane segment, a door, a plot of land. MapGrid owns
 // all pieces, places them and takes them away; everybody else keeps a Link.
 //
@@ -19,11 +22,11 @@ struct Place;
 // with his station when it is moved.
 class Facility : public std::enable_shared_from_this<Facility> {
   public:
-    Facility(const RecordTables& allRecords, int32_t typeNumber, int32_t newDirection,
+    Facility(const RecordTables& allRecords, int32_t typeNumber, int32_t newFrame,
              CellPos newAnchor);
 
     int32_t type;            // its number
-    int32_t direction;       // its frame; a lane piece has a shape of LaneShape
+    int32_t frame;           // which picture: how it is turned, a lane's LaneShape, a tree's season
     CellPos anchor;          // its lowest cell, with the largest column and row
     int32_t buildTicks = 0;  // above 0 it is being built, and closed to everybody
     int32_t tier = 0;        // how good it was when somebody last looked, see GameTables::SizeTier
@@ -35,7 +38,7 @@ class Facility : public std::enable_shared_from_this<Facility> {
     bool IsLane() const { return counter.has_value(); }
     bool IsStation() const;  // of a cook
 
-    IntRect Footprint() const;  // its cells
+    IntRect Footprint() const { return FootprintOf(Record(), frame, anchor); }
     bool Covers(CellPos cell) const { return Holds(Footprint(), cell); }
     IntPoint Center() const;  // of its cells, in pixels of the map
 

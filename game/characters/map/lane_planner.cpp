@@ -197,7 +197,7 @@ bool LanePlanner::PlanPieces(const Kitchen& kitchen) {
         const int shape = ShapeInOutline(kitchen.lane, i);
         Change& change = ChangeAt(cell);
         change = {};
-        if (map.cells.TypeAt(cell) != kitchen.type || map.cells.DirectionAt(cell) != shape) {
+        if (map.cells.TypeAt(cell) != kitchen.type || map.cells.FrameAt(cell) != shape) {
             change.lane = kitchen.type;
             change.shape = shape;
             isNew = true;

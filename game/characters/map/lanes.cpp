@@ -198,7 +198,7 @@ int Lanes::CountOnLoop(const Facility& piece, const DishPtr& dish) const {
 }
 
 Facility* Lanes::CounterOf(const Facility& station) const {
-    return CounterBefore(station.anchor, station.Record().FacingOfFrame(station.direction));
+    return CounterBefore(station.anchor, station.Record().FacingOfFrame(station.frame));
 }
 
 Facility* Lanes::CounterBefore(CellPos station, int facing) const {
@@ -215,7 +215,7 @@ int Lanes::FrameTowardsLane(const FurnitureType& station, CellPos cell) const {
 IntPoint Lanes::PointOf(const Plate& plate) {
     const Facility& piece = *plate.piece;
     const IntPoint corner = CellToPixel(piece.anchor);
-    const IntPoint point = LaneShape::PlatePoint(piece.direction, plate.position);
+    const IntPoint point = LaneShape::PlatePoint(piece.frame, plate.position);
     return {corner.x + point.x, corner.y + point.y};
 }
 
@@ -257,9 +257,9 @@ void Lanes::Tick() {
 
 // The piece into which plates go from this one, if the two fit together.
 Facility* Lanes::Follower(const Facility& piece) const {
-    Facility* next = cells.FacilityAt(piece.anchor.Moved(LaneShape::Next(piece.direction)));
+    Facility* next = cells.FacilityAt(piece.anchor.Moved(LaneShape::Next(piece.frame)));
     return next != nullptr && next->IsLane() &&
-                   next->anchor.Moved(LaneShape::Previous(next->direction)) == piece.anchor
+                   next->anchor.Moved(LaneShape::Previous(next->frame)) == piece.anchor
                ? next
                : nullptr;
 }

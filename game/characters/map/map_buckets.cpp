@@ -34,7 +34,7 @@ IntRect MapBuckets::DrawnRect(const MapCell& cell) const {
         rect = bounds(records.Furniture(cell.overlayType), cell.overlayVariant);
     }
     if (piece == nullptr || piece->anchor == cell.pos) {
-        rect = Union(rect, bounds(map.cells.RecordAt(cell.pos), map.cells.DirectionAt(cell.pos)));
+        rect = Union(rect, bounds(map.cells.RecordAt(cell.pos), map.cells.FrameAt(cell.pos)));
     }
     const IntPoint corner = CellToPixel(cell.pos);
     rect.x += corner.x;

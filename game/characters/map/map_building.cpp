@@ -20,8 +20,8 @@ void MapGrid::Changes::Note(const FurnitureType& type) {
             type.id == FurnitureType::Plot;
 }
 
-Facility* MapGrid::PlaceObject(int32_t type, int32_t direction, CellPos anchor, bool atOnce) {
-    const auto piece = std::make_shared<Facility>(records, type, direction, anchor);
+Facility* MapGrid::PlaceObject(int32_t type, int32_t frame, CellPos anchor, bool atOnce) {
+    const auto piece = std::make_shared<Facility>(records, type, frame, anchor);
     const FurnitureType& record = piece->Record();
     const IntRect area = piece->Footprint();
     if (!cells.IsCellInMap(anchor) || area.x < 0 || area.y < 0) {
@@ -44,7 +44,7 @@ Facility* MapGrid::PlaceObject(int32_t type, int32_t direction, CellPos anchor, 
     if (!record.HasFlag(FurnitureType::Facility)) {
         MapCell& cell = cells.At(anchor);
         cell.type = type;
-        cell.direction = direction;
+        cell.frame = frame;
         RefreshRect(area, changes);
         return nullptr;
     }
@@ -65,10 +65,10 @@ void MapGrid::Cover(Facility& piece) {
     for (const CellPos pos : CellsOf(area)) {
         MapCell& cell = cells.At(pos);
         if (records.Furniture(cell.type).HasFlag(FurnitureType::FloorLayer)) {
-            cell.attachments.push_back({cell.type, cell.direction});
+            cell.attachments.push_back({cell.type, cell.frame});
         }
         cell.type = FurnitureType::Ground;
-        cell.direction = 0;
+        cell.frame = 0;
         cell.facility = &piece;
         RefreshOverlay(cell);
     }
@@ -77,10 +77,10 @@ void MapGrid::Cover(Facility& piece) {
 void MapGrid::PutFloorBack(MapCell& cell) {
     cell.facility = nullptr;
     cell.type = FurnitureType::Ground;
-    cell.direction = 0;
+    cell.frame = 0;
     if (!cell.attachments.empty()) {
         cell.type = cell.attachments.front().type;
-        cell.direction = cell.attachments.front().variant;
+        cell.frame = cell.attachments.front().variant;
         cell.attachments.erase(cell.attachments.begin());
     }
     RefreshOverlay(cell);
@@ -125,7 +125,7 @@ void MapGrid::LayFloor(CellPos pos, int32_t type) {
     const auto layer = std::ranges::find_if(cell.attachments, isFloor);
     if (cells.GroupAt(pos) == FurnitureType::Floor) {
         cell.type = type;
-        cell.direction = 0;
+        cell.frame = 0;
     } else if (layer != cell.attachments.end()) {
         *layer = {type, 0};
     } else {
@@ -180,7 +180,7 @@ bool MapGrid::IsUsable(CellPos pos) const {
 void MapGrid::TakeOff(Facility& piece, bool pave) {
     const IntRect area = piece.Footprint();
     const int32_t type = piece.type;
-    const int32_t direction = piece.direction;
+    const int32_t frame = piece.frame;
     Changes changes;
     changes.Note(piece.Record());
     lanes.DiscardAll(piece);
@@ -190,7 +190,7 @@ void MapGrid::TakeOff(Facility& piece, bool pave) {
         PutFloorBack(cell);
         if (type == FurnitureType::Door) {  // the wall that it stood on
             cell.type = FurnitureType::OuterWall;
-            cell.direction = 1 - direction;
+            cell.frame = 1 - frame;
         } else if (pave && cell.type == FurnitureType::Ground) {
             cell.type = FurnitureType::Paving;
         }
@@ -198,10 +198,10 @@ void MapGrid::TakeOff(Facility& piece, bool pave) {
     RefreshRect(area, changes);
 }
 
-Facility& MapGrid::MoveObject(Facility& piece, int32_t direction, CellPos anchor) {
+Facility& MapGrid::MoveObject(Facility& piece, int32_t frame, CellPos anchor) {
     const std::shared_ptr<Facility> old = piece.shared_from_this();
     TakeOff(piece, false);
-    Facility& moved = *PlaceObject(old->type, direction, anchor, old->IsFinished());
+    Facility& moved = *PlaceObject(old->type, frame, anchor, old->IsFinished());
     moved.buildTicks = old->buildTicks;
     moved.tier = old->tier;
     moved.variant = old->variant;
@@ -276,10 +276,10 @@ void MapGrid::RefreshJoins(const IntRect& area) {
         MapCell& cell = cells.At(pos);
         Facility* piece = cell.facility.Get();
         if (piece == nullptr) {
-            Join(pos, cell.type, cell.direction);
+            Join(pos, cell.type, cell.frame);
         } else {
             const int32_t before = piece->type;
-            Join(pos, piece->type, piece->direction);
+            Join(pos, piece->type, piece->frame);
             if (piece->type != before) {
                 pieces.Reindex();
             }
@@ -292,13 +292,13 @@ void MapGrid::RefreshJoins(const IntRect& area) {
 
 void MapGrid::RefreshSeat(Facility& piece) const {
     piece.seat = {};
-    const int facing = piece.IsLane() ? LaneShape::FacingRemap(piece.direction) : -1;
+    const int facing = piece.IsLane() ? LaneShape::FacingRemap(piece.frame) : -1;
     if (facing < 0) {
         return;
     }
     const CellPos outside = piece.anchor.Neighbour(Opposite(facing));
     if (cells.IsCellTaken(outside) && cells.GroupAt(outside) == FurnitureType::Floor) {
-        piece.seat = {true, facing, LaneShape::PlacementOffset(piece.direction)};
+        piece.seat = {true, facing, LaneShape::PlacementOffset(piece.frame)};
     }
 }
 

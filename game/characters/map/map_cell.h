@@ -11,7 +11,7 @@ namespace heron {
 class Facility;
 
 // One cell of the map. It holds a floor or a wall of its own, or lies under a piece; it is then of
-// the piece's type and direction, and its own floor waits among the attachments.
+// the piece's type and frame, and its own floor waits among the attachments.
 struct MapCell {
     static constexpr int32_t Closed = -1;
     static constexpr int32_t Edge = -2;  // the map ends here
@@ -24,8 +24,8 @@ struct MapCell {
     };
 
     CellPos pos;
-    int32_t type = 0;       // of its own, FurnitureType::Ground = bare
-    int32_t direction = 0;  // or its frame: walls have the shapes of LaneShape
+    int32_t type = 0;   // of its own, FurnitureType::Ground = bare
+    int32_t frame = 0;  // which picture of it; walls have the shapes of LaneShape
     Link<Facility> facility;
     std::vector<Attachment> attachments;  // floors under what stands here
 

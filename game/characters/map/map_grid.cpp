@@ -21,7 +21,7 @@ int PlacesInRow(const CellTable& cells, const Facility& reception, int direction
          next = next.Neighbour(direction), distance += CellSize) {
         const Facility* other = cells.FacilityAt(next);
         if (other != nullptr && other->type == FurnitureType::Reception &&
-            other->direction == Opposite(reception.direction)) {
+            other->frame == Opposite(reception.frame)) {
             return std::max(0, (distance - Step) / 2 / Step) + 1;
         }
         if (other != nullptr || cells.GroupAt(next) == FurnitureType::Wall) {
@@ -83,18 +83,18 @@ bool MapGrid::IsStored(const IntRect& area) const {
 
 void MapGrid::CarryOut(const StartMap::Order& order) {
     const IntRect& area = order.area;
-    const auto put = [&](int32_t direction, CellPos cell) {
+    const auto put = [&](int32_t frame, CellPos cell) {
         FurnitureType& type = records.Furniture(order.type);
         type.spareCount -= type.HasFlag(FurnitureType::Counted) && type.spareCount > 0 ? 1 : 0;
-        PlaceObject(order.type, direction, cell, true);
+        PlaceObject(order.type, frame, cell, true);
     };
     if (order.what == StartMap::Piece) {
-        put(order.direction, {area.x, area.y});
+        put(order.frame, {area.x, area.y});
         return;
     }
     if (order.what == StartMap::Floor) {
         for (const CellPos pos : CellsOf(area)) {
-            put(order.direction, pos);
+            put(order.frame, pos);
         }
         return;
     }
@@ -190,7 +190,7 @@ bool MapGrid::IsReached(const Facility& piece, const PathNodes& nodes) const {
     if (piece.type != FurnitureType::Door) {
         return ways.NearestRingCell(nodes, piece.anchor) != nullptr;
     }
-    const int inward = piece.direction == 1 ? Direction::Up : Direction::Left;
+    const int inward = piece.frame == 1 ? Direction::Up : Direction::Left;
     bool leadsIn = false;
     for (const CellPos part : CellsOf(piece.Footprint())) {
         leadsIn = leadsIn || (nodes.At(part).IsReached() && cells.At(part).IsOpen(inward));

@@ -53,7 +53,7 @@ class MapGrid {
     // laid below it. Null for floors and walls, which become part of their cell; anything else has
     // to be built first, unless it is to stand there `atOnce`. Whether it may is a question for
     // PlacementCheck; std::out_of_range beyond the edge of the map.
-    Facility* PlaceObject(int32_t type, int32_t direction, CellPos anchor, bool atOnce = false);
+    Facility* PlaceObject(int32_t type, int32_t frame, CellPos anchor, bool atOnce = false);
 
     // Takes away what stands on a cell, the whole piece. Its floors come back, and behind a door
     // the wall; `pave` puts paving on cells that would be bare.
@@ -73,7 +73,7 @@ class MapGrid {
     bool isInventing = false;  // somebody does; whoever runs the test kitchen says so
 
     // Moves or turns a piece; whatever it holds besides plates and guests moves along.
-    Facility& MoveObject(Facility& piece, int32_t direction, CellPos anchor);
+    Facility& MoveObject(Facility& piece, int32_t frame, CellPos anchor);
 
     // Plots of land that the player may open, see StateWord::Plots.
     void GiveLand(int32_t plots);
@@ -181,7 +181,7 @@ class MapGrid {
     void PassingFields(FieldStream& fields);
     void CellFields(FieldStream& fields, MapCell& cell) const;
     void PieceFields(FieldStream& fields, std::shared_ptr<Facility>& piece);
-    std::shared_ptr<Facility> LoadPiece(int32_t type, int32_t direction, CellPos corner) const;
+    std::shared_ptr<Facility> LoadPiece(int32_t type, int32_t frame, CellPos corner) const;
     void CounterFields(FieldStream& fields, Facility& piece);
     void SlotFields(FieldStream& fields, Facility& piece);
 

@@ -113,22 +113,21 @@ void MapGrid::CellFields(FieldStream& fields, MapCell& cell) const {
         field = type;
     };
     typeField(cell.type);
-    fields.UInt8(cell.direction, Shapes);
+    fields.UInt8(cell.frame, Shapes);
     fields.List<uint8_t>(cell.attachments, [&](MapCell::Attachment& attachment) {
         typeField(attachment.type);
         fields.UInt8(attachment.variant);
     });
 }
 
-std::shared_ptr<Facility> MapGrid::LoadPiece(int32_t type, int32_t direction,
-                                             CellPos corner) const {
+std::shared_ptr<Facility> MapGrid::LoadPiece(int32_t type, int32_t frame, CellPos corner) const {
     Expect(records.HasRow(TableId::Furniture, type), "a piece of a type that does not exist");
     const FurnitureType& record = records.Furniture(type);
     Expect(record.HasFlag(FurnitureType::Facility), "a piece that cannot stand by itself");
-    Expect(record.group == FurnitureType::Lane || direction <= Directions.highest,
+    Expect(record.group == FurnitureType::Lane || frame <= Directions.highest,
            "a piece that looks nowhere");
-    const IntPoint size{record.FootprintWidth(direction) - 1, record.FootprintDepth(direction) - 1};
-    const auto piece = std::make_shared<Facility>(records, type, direction, corner.Moved(size));
+    const IntPoint size{record.FootprintWidth(frame) - 1, record.FootprintDepth(frame) - 1};
+    const auto piece = std::make_shared<Facility>(records, type, frame, corner.Moved(size));
     const IntRect area = piece->Footprint();
     Expect(IsStored(area), "a piece outside the stored land");
     for (const CellPos pos : CellsOf(area)) {
@@ -139,25 +138,25 @@ std::shared_ptr<Facility> MapGrid::LoadPiece(int32_t type, int32_t direction,
 
 void MapGrid::PieceFields(FieldStream& fields, std::shared_ptr<Facility>& piece) {
     int32_t type = 0;
-    int32_t direction = 0;
+    int32_t frame = 0;
     int32_t buildTicks = 0;
     int32_t tier = 0;
     CellPos corner;
     if (piece != nullptr) {
         const IntRect area = piece->Footprint();
         type = piece->type;
-        direction = piece->direction;
+        frame = piece->frame;
         buildTicks = piece->buildTicks;
         tier = piece->tier;
         corner = {area.x, area.y};
     }
     fields.Int16(type);
-    fields.UInt8(direction, Shapes);
+    fields.UInt8(frame, Shapes);
     fields.Int16(buildTicks, {0, std::numeric_limits<int16_t>::max()});
     fields.Int16(tier, {0, 5});
     fields.Int16(corner.column, corner.row);
     if (fields.IsLoading()) {
-        piece = LoadPiece(type, direction, corner);
+        piece = LoadPiece(type, frame, corner);
         piece->buildTicks = buildTicks;
         piece->tier = tier;
         pieces.Add(piece);
@@ -192,8 +191,8 @@ void MapGrid::PieceFields(FieldStream& fields, std::shared_ptr<Facility>& piece)
 }
 
 void MapGrid::CounterFields(FieldStream& fields, Facility& piece) {
-    int32_t shape = piece.direction;
-    fields.UInt8(shape, {piece.direction, piece.direction});
+    int32_t shape = piece.frame;
+    fields.UInt8(shape, {piece.frame, piece.frame});
     std::vector<Link<Plate>> riding = piece.counter->plates;
     int32_t before = -1;
     fields.List<uint8_t>(riding, [&](Link<Plate>& plate) {

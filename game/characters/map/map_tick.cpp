@@ -89,8 +89,8 @@ void MapGrid::TickPiece(Facility& piece, std::span<const IntPoint> walkers) {
     }
     if (piece.type == FurnitureType::Door) {
         SwingDoor(piece, walkers);
-    } else if (piece.type == FurnitureType::FestiveLights && piece.direction != 0) {
-        piece.direction = words[StateWord::ColourTick] / 8 % 2 + 1;
+    } else if (piece.type == FurnitureType::FestiveLights && piece.frame != 0) {
+        piece.frame = words[StateWord::ColourTick] / 8 % 2 + 1;
     }
 }
 
@@ -170,13 +170,13 @@ void MapGrid::UpdateSeason(Facility& piece) const {
     const int32_t month = words[StateWord::Month];
     switch (piece.type) {
         case FurnitureType::Tree:
-            piece.direction = GameCalendar::SeasonOfMonth(month);
+            piece.frame = GameCalendar::SeasonOfMonth(month);
             break;
         case FurnitureType::FestiveLights:
-            piece.direction = month == December ? std::max(piece.direction, 1) : 0;
+            piece.frame = month == December ? std::max(piece.frame, 1) : 0;
             break;
         case FurnitureType::FlagPole:
-            piece.direction = month == July ? 1 : 0;
+            piece.frame = month == July ? 1 : 0;
             break;
         default:
             break;

@@ -2,31 +2,28 @@
 
 #include <algorithm>
 
+#include "game/characters/map/facility.h"
 #include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
 
 namespace heron {
 
-PlacementCheck::Problem PlacementCheck::At(CellPos cell, int32_t type, int32_t direction,
+PlacementCheck::Problem PlacementCheck::At(CellPos cell, int32_t type, int32_t frame,
                                            const Facility* moved) const {
     const FurnitureType& thing = keeper.records.Furniture(type);
-    const Problem problem = FirstProblem(cell, thing, direction, moved);
+    const Problem problem = FirstProblem(cell, thing, frame, moved);
     const bool isAcross =
-        problem == NeedsWall && FirstProblem(cell, thing, 1 - direction, moved) == None;
+        problem == NeedsWall && FirstProblem(cell, thing, 1 - frame, moved) == None;
     return isAcross ? Across : problem;
 }
 
 PlacementCheck::Problem PlacementCheck::FirstProblem(CellPos cell, const FurnitureType& thing,
-                                                     int32_t direction,
-                                                     const Facility* moved) const {
-    const int32_t width = thing.FootprintWidth(direction);
-    const int32_t depth = thing.FootprintDepth(direction);
-    for (const CellPos part :
-         CellsOf({cell.column - width + 1, cell.row - depth + 1, width, depth})) {
+                                                     int32_t frame, const Facility* moved) const {
+    for (const CellPos part : CellsOf(FootprintOf(thing, frame, cell))) {
         if (moved != nullptr && moved->Covers(part)) {
             continue;
         }
-        const Answer answer = Test(part, thing, direction);
+        const Answer answer = Test(part, thing, frame);
         if (answer.isFinal || answer.problem != None) {
             return answer.problem;
         }
@@ -34,14 +31,14 @@ PlacementCheck::Problem PlacementCheck::FirstProblem(CellPos cell, const Furnitu
     return None;
 }
 
-PlacementCheck::Problem PlacementCheck::AtCell(CellPos cell, int32_t type, int32_t direction,
+PlacementCheck::Problem PlacementCheck::AtCell(CellPos cell, int32_t type, int32_t frame,
                                                const Facility* moved) const {
     const bool isOwn = moved != nullptr && moved->Covers(cell);
-    return isOwn ? None : Test(cell, keeper.records.Furniture(type), direction).problem;
+    return isOwn ? None : Test(cell, keeper.records.Furniture(type), frame).problem;
 }
 
 PlacementCheck::Answer PlacementCheck::Test(CellPos cell, const FurnitureType& thing,
-                                            int32_t direction) const {
+                                            int32_t frame) const {
     const CellTable& cells = map.cells;
     if (!cells.IsCellTaken(cell)) {
         return {Outside};
@@ -58,7 +55,7 @@ PlacementCheck::Answer PlacementCheck::Test(CellPos cell, const FurnitureType& t
     }
     // A floor can be changed below what does not cover it.
     const int32_t floor = cells.At(cell).overlayType;
-    if (thing.group == FurnitureType::Floor && present.ShowsFloor(cells.DirectionAt(cell)) &&
+    if (thing.group == FurnitureType::Floor && present.ShowsFloor(cells.FrameAt(cell)) &&
         floor != -1 && floor != thing.id) {
         const bool isFloor = keeper.records.Furniture(floor).group == FurnitureType::Floor;
         if (thing.allowedFloors.empty() ? isFloor : isAllowedOn(floor)) {
@@ -69,7 +66,7 @@ PlacementCheck::Answer PlacementCheck::Test(CellPos cell, const FurnitureType& t
         return {Blocked};
     }
     if (thing.id == FurnitureType::Door && present.id == FurnitureType::OuterWall) {
-        const Problem problem = TestDoor(cell, direction);
+        const Problem problem = TestDoor(cell, frame);
         if (problem != None) {
             return {problem};
         }
@@ -101,9 +98,9 @@ PlacementCheck::Problem PlacementCheck::TestGround(CellPos cell, const Furniture
 }
 
 // A door lies along its wall, and nothing may be in the way before it.
-PlacementCheck::Problem PlacementCheck::TestDoor(CellPos cell, int32_t direction) const {
-    const bool isInBottomWall = direction == 1;
-    if (map.cells.DirectionAt(cell) != (isInBottomWall ? LaneShape::Bottom : LaneShape::Right)) {
+PlacementCheck::Problem PlacementCheck::TestDoor(CellPos cell, int32_t frame) const {
+    const bool isInBottomWall = frame == 1;
+    if (map.cells.FrameAt(cell) != (isInBottomWall ? LaneShape::Bottom : LaneShape::Right)) {
         return NeedsWall;
     }
     const CellPos before = cell.Neighbour(isInBottomWall ? Direction::Down : Direction::Right);
@@ -137,8 +134,8 @@ int32_t PlacementCheck::FacingBesideLane(CellPos cell) const {
         }
         // Loops run clockwise, so their outer side is on the left hand.
         const int towards = Opposite(side);
-        const int from = DirectionOf(LaneShape::Previous(lane->direction));
-        const int to = DirectionOf(LaneShape::Next(lane->direction));
+        const int from = DirectionOf(LaneShape::Previous(lane->frame));
+        const int to = DirectionOf(LaneShape::Next(lane->frame));
         const bool isOuter = towards != from && towards != to &&
                              (towards == (to + 3) % 4 || towards == (from + 1) % 4);
         if (isOuter) {

@@ -25,11 +25,10 @@ class PlacementCheck {
     };
 
     // For a thing with its lowest cell here. A thing that is moved is not in its own way.
-    Problem At(CellPos cell, int32_t type, int32_t direction,
-               const Facility* moved = nullptr) const;
+    Problem At(CellPos cell, int32_t type, int32_t frame, const Facility* moved = nullptr) const;
 
     // The same as if the thing were only one cell large.
-    Problem AtCell(CellPos cell, int32_t type, int32_t direction,
+    Problem AtCell(CellPos cell, int32_t type, int32_t frame,
                    const Facility* moved = nullptr) const;
 
     // The cells of the rectangle that can have this floor, and what it costs on all of them.
@@ -46,11 +45,11 @@ class PlacementCheck {
         Problem problem = None;
         bool isFinal = false;
     };
-    Problem FirstProblem(CellPos cell, const FurnitureType& thing, int32_t direction,
+    Problem FirstProblem(CellPos cell, const FurnitureType& thing, int32_t frame,
                          const Facility* moved) const;
-    Answer Test(CellPos cell, const FurnitureType& thing, int32_t direction) const;
+    Answer Test(CellPos cell, const FurnitureType& thing, int32_t frame) const;
     Problem TestGround(CellPos cell, const FurnitureType& thing) const;
-    Problem TestDoor(CellPos cell, int32_t direction) const;
+    Problem TestDoor(CellPos cell, int32_t frame) const;
 
     const MapGrid& map;
     const RecordKeeper& keeper;

@@ -4,6 +4,7 @@
 
 #include "framework/core/text/text_util.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "game/characters/map/facility.h"
 #include "game/data/furniture_type.h"
 
 namespace heron {
@@ -95,8 +96,8 @@ void ReadExit(Line& line, StartMap& map, const RecordTables&) {
 
 void ReadFloor(Line& line, StartMap& map, const RecordTables& tables) {
     const int32_t type = NextType(line, tables);
-    const int32_t direction = line.Next(0, Direction::Count - 1);
-    map.orders.push_back({StartMap::Floor, type, direction, NextArea(line, map, 1)});
+    const int32_t frame = line.Next(0, Direction::Count - 1);
+    map.orders.push_back({StartMap::Floor, type, frame, NextArea(line, map, 1)});
 }
 
 void ReadRing(Line& line, StartMap& map, const RecordTables& tables) {
@@ -106,13 +107,12 @@ void ReadRing(Line& line, StartMap& map, const RecordTables& tables) {
 
 void ReadPiece(Line& line, StartMap& map, const RecordTables& tables) {
     const int32_t type = NextType(line, tables);
-    const int32_t direction = line.Next(0, Direction::Count - 1);
+    const int32_t frame = line.Next(0, Direction::Count - 1);
     const CellPos cell = NextCell(line, map);
     const FurnitureType& record = *tables.furniture[static_cast<size_t>(type)];
-    line.Expect(cell.column + 1 >= record.FootprintWidth(direction) &&
-                    cell.row + 1 >= record.FootprintDepth(direction),
-                "puts something beyond the edge");
-    map.orders.push_back({StartMap::Piece, type, direction, {cell.column, cell.row, 1, 1}});
+    const IntRect area = FootprintOf(record, frame, cell);
+    line.Expect(area.x >= 0 && area.y >= 0, "puts something beyond the edge");
+    map.orders.push_back({StartMap::Piece, type, frame, {cell.column, cell.row, 1, 1}});
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ struct StartMap {
     struct Order {
         What what = Floor;
         int32_t type = 0;
-        int32_t direction = 0;
+        int32_t frame = 0;
         IntRect area;
     };
 

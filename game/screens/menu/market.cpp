@@ -121,8 +121,8 @@ class MarketMenu : public GoodsList {
             if (item.isNew) {
                 Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, row.x + 122, row.y + 3);
             }
-            if (item.limit != -1 && !item.HasFlag(ItemRecord::HideStock)) {
-                DrawNumber(g, Pictures(), DigitsArt::ListValue, item.limit, Anchor::TopRight,
+            if (item.stock != -1 && !item.HasFlag(ItemRecord::HideStock)) {
+                DrawNumber(g, Pictures(), DigitsArt::ListValue, item.stock, Anchor::TopRight,
                            right - 47, row.y + 5);
             }
             g.SetColor(accounts.CanAfford(item.price) ? ShopColor::Text : ShopColor::Bad);

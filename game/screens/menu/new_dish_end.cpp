@@ -251,7 +251,7 @@ class NewDish : public FoodPage {
 
     void Drop() {
         const auto drop = [this] {
-            GetWorld().testKitchen.ClearAltWorkplaces();
+            GetWorld().testKitchen.EndDevelopment();
             Close();
         };
         Ask(TextService::GetText("Discard {0}?", dish->name), drop, Risk::Loss);

@@ -43,7 +43,7 @@ int LookAt(CellPos cell) {
 // What lies at the edge of the map goes on beyond it.
 int32_t BareGroundAt(const CellTable& cells, CellPos pos) {
     const MapCell& cell = cells.At(cells.Clamp(pos));
-    return cell.type == FurnitureType::Ground ? cell.direction : +Meadow;
+    return cell.type == FurnitureType::Ground ? cell.frame : +Meadow;
 }
 
 }  // namespace
@@ -66,7 +66,7 @@ void AddGround(MapLayer& layer, const MapScene& scene) {
             const int32_t type = isFloor ? cell.type : cell.overlayType;
             if (type > FurnitureType::Ground) {
                 tile.picture = type;
-                tile.frame = isFloor ? cell.direction : cell.overlayVariant;
+                tile.frame = isFloor ? cell.frame : cell.overlayVariant;
             }
             // The outer half of a wall's cell is seen, and belongs to the street.
             if (group != FurnitureType::Wall && cells.TypeAt(pos) != FurnitureType::Door) {

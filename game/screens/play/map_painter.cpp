@@ -142,8 +142,8 @@ void MapPainter::DrawPlateOnLane(Graphics& g, const MapCommand& command) const {
 void MapPainter::DrawPlatesOnStation(Graphics& g, const MapCommand& command) const {
     const Facility& station = *context.world.map.cells.FacilityAt(CellOfKey(command.key));
     const IntRect top =
-        FurniturePicture(context.pictures, station.Record()).GetLayerRect(station.direction, 0);
-    const bool looksAcross = station.direction % 2 == 0;
+        FurniturePicture(context.pictures, station.Record()).GetLayerRect(station.frame, 0);
+    const bool looksAcross = station.frame % 2 == 0;
     const IntPoint step = looksAcross ? IntPoint{8, 4} : IntPoint{-8, 4};
     const int last = static_cast<int>(station.slots.size()) - 1;
     for (int i = 0; i <= last; i++) {
@@ -167,7 +167,7 @@ void MapPainter::DrawNewDish(Graphics& g, const MapCommand& command) const {
 
 void MapPainter::DrawPlateStack(Graphics& g, const MapCommand& command) const {
     constexpr int PlateHeight = 2, Highest = 10;
-    const std::vector<int32_t>& plates = PersonOf(command).orders;
+    const std::vector<int32_t>& plates = PersonOf(command).emptyPlates;
     if (context.world.words[StateWord::Detailed] == 1) {
         for (size_t i = 0; i < plates.size(); i++) {
             context.pictures.DrawAt(g, InterfaceArt::Plate, plates[i], command.x,

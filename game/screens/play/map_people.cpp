@@ -85,7 +85,7 @@ class Person {
         const bool isCount = person.speech.icon == static_cast<int32_t>(Balloon::PlatesEaten);
         AddOver(isCount ? MapCommand::NumberedBalloon : MapCommand::SpeechBalloon, head.x,
                 head.y - (hasGauge ? 14 : 6), person.speech.ticks);
-        overheads.back().key = static_cast<int32_t>(person.orders.size());
+        overheads.back().key = static_cast<int32_t>(person.emptyPlates.size());
         overheads.back().picture = person.speech.icon;
     }
 
@@ -139,7 +139,7 @@ class Person {
 // The plates that a guest has emptied stand beside him on the lane's edge.
 void AddStack(MapLayer& layer, const Agent& guest, int32_t number) {
     const Facility* lane = guest.nextTarget.Get();
-    if (guest.orders.empty() || !lane || !lane->IsLane() || lane->SeatFacing() < 0) {
+    if (guest.emptyPlates.empty() || !lane || !lane->IsLane() || lane->SeatFacing() < 0) {
         return;
     }
     struct Beside {

@@ -31,7 +31,7 @@ void StandOn(PersonLook& look, const Agent& person, const MapGrid& map) {
     switch (map.cells.TypeAt(cell)) {
         case FurnitureType::Bench:
             if (const int32_t front = corner.y * PerPixel + 13990;
-                LooksDown(map.cells.DirectionAt(cell)) && look.depth < front) {
+                LooksDown(map.cells.FrameAt(cell)) && look.depth < front) {
                 look.depth = front + (look.depth - front) / 10;
             }
             break;
@@ -75,9 +75,8 @@ std::optional<PersonLook::Plate> PlateInWork(const PersonLook& look, const Agent
     }
     const Facility& station = *cook.seat;
     const IntPoint corner = CellToPixel(station.anchor);
-    const IntRect top =
-        FurniturePicture(pictures, station.Record()).GetLayerRect(station.direction, 0);
-    const int32_t nearer = LooksDown(station.direction) ? 4 * PerPixel : -PerPixel;
+    const IntRect top = FurniturePicture(pictures, station.Record()).GetLayerRect(station.frame, 0);
+    const int32_t nearer = LooksDown(station.frame) ? 4 * PerPixel : -PerPixel;
     return PersonLook::Plate{{corner.x + top.x, corner.y + top.y}, look.depth + nearer};
 }
 
@@ -117,7 +116,7 @@ std::optional<PersonLook::Plate> CarriedPlate(const PersonLook& look, const Agen
     if (!cook.seat) {
         return std::nullopt;
     }
-    const int32_t direction = cook.seat->direction;
+    const int32_t direction = cook.seat->frame;
     const IntPoint hand = Hands.at(static_cast<size_t>(direction));
     return PersonLook::Plate{{look.feet.x + hand.x, look.feet.y + hand.y},
                              look.depth + (LooksDown(direction) ? 10 : -10)};

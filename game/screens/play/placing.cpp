@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/data/text/text_service.h"
+#include "game/characters/map/facility.h"
 #include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
 #include "game/screens/play/build_tool.h"
@@ -11,12 +12,6 @@
 namespace heron {
 
 namespace {
-
-IntRect FootprintOf(const FurnitureType& type, int32_t direction, CellPos anchor) {
-    const int32_t width = type.FootprintWidth(direction);
-    const int32_t depth = type.FootprintDepth(direction);
-    return {anchor.column - width + 1, anchor.row - depth + 1, width, depth};
-}
 
 int32_t UsualDirection(const FurnitureType& type) {
     return type.facings.empty() ? 0 : type.facings[static_cast<size_t>(type.defaultFacing)].frame;
@@ -151,7 +146,7 @@ class MoveTool : public BuildTool {
     void TakeHold() override {
         if (Facility* piece = PieceHere()) {
             held = piece;
-            direction = piece->direction;
+            direction = piece->frame;
             grip = pointed.StepsTo(piece->anchor);
             ShowPlan();
         }
@@ -159,7 +154,7 @@ class MoveTool : public BuildTool {
 
     bool Change(World& shop) const override {
         Facility& piece = *shop.map.cells.FacilityAt(held->anchor);
-        const bool isOld = Target() == piece.anchor && direction == piece.direction;
+        const bool isOld = Target() == piece.anchor && direction == piece.frame;
         return isOld || shop.building.Move(piece, direction, Target());
     }
     void OnChanged() override { held = nullptr; }

@@ -41,7 +41,7 @@ int HurriedTicks() {
 // Things tell about themselves, and lanes where they run straight.
 bool HasPage(const Facility* piece) {
     return piece != nullptr && piece->Record().HasFlag(FurnitureType::Facility) &&
-           (!piece->IsLane() || piece->direction <= LaneShape::Top);
+           (!piece->IsLane() || piece->frame <= LaneShape::Top);
 }
 
 }  // namespace

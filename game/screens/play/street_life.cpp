@@ -108,7 +108,7 @@ bool StreetLife::IsBare(CellPos cell) const {
     const auto isOnStreet = [&](const StreetEnd& end) {
         return end.direction % 2 == 0 ? end.cell.column == cell.column : end.cell.row == cell.row;
     };
-    return cells.TypeAt(cell) == FurnitureType::Ground && cells.DirectionAt(cell) == Meadow &&
+    return cells.TypeAt(cell) == FurnitureType::Ground && cells.FrameAt(cell) == Meadow &&
            !cells.IsCellTaken(cell) && std::ranges::none_of(world.map.Exits(), isOnStreet);
 }
 
@@ -140,8 +140,8 @@ std::vector<StreetLife::Way> StreetLife::FarWallsIn(const IntRect& view) const {
     std::vector<Way> found;
     for (const MapCell& cell : world.map.cells.All()) {
         if (cell.type == FurnitureType::OuterWall && cell.facility == nullptr &&
-            (cell.direction == LaneShape::Top || cell.direction == LaneShape::Left)) {
-            const bool isTop = cell.direction == LaneShape::Top;
+            (cell.frame == LaneShape::Top || cell.frame == LaneShape::Left)) {
+            const bool isTop = cell.frame == LaneShape::Top;
             const IntPoint corner = CellToPixel(cell.pos);
             const IntPoint edge{corner.x + (isTop ? 18 : 42), corner.y + 1};
             if (IsNear(view, edge, -Size)) {

@@ -95,7 +95,7 @@ TEST_F(GuestVisit, FromTheStreetToTheLaneAndBack) {
     EXPECT_EQ(guest->wallet, floor.records.characters[Hana].money - price);
     EXPECT_EQ(floor.accounts.Money(), money + price);
     ASSERT_TRUE(Comes([&] { return !plate; }));
-    EXPECT_EQ(guest->orders.size(), 1u);  // the empty plate stands beside her
+    EXPECT_EQ(guest->emptyPlates.size(), 1u);  // the empty plate stands beside her
     EXPECT_EQ(floor.words[StateWord::PlatesThrown], 0);
 
     // When she has had enough she goes to the reception and pays, and leaves.
@@ -154,6 +154,19 @@ TEST_F(GuestVisit, AnOrderWithoutACookIsLost) {
     EXPECT_EQ(points, 2);
     EXPECT_EQ(guest->speech.icon, static_cast<int32_t>(Balloon::NeverMind));
     ASSERT_TRUE(Comes([&] { return !guest; }));
+}
+
+TEST_F(GuestVisit, WhatIsNotWaitedForAnyLongerIsForEverybody) {
+    floor.OpenShop();
+    ASSERT_TRUE(FindGuest([](const Agent& other) { return other.orderedDish != nullptr; }));
+    ASSERT_TRUE(ComesTo<act::AwaitOrder>());
+    ASSERT_TRUE(Comes([&] { return floor.people.OrderOf(*guest)->plate; }));
+    const Link<Plate> plate = floor.people.OrderOf(*guest)->plate;
+    guest->Doing<act::AwaitOrder>()->ticks = 1199;  // he gives up after 1200
+    floor.Tick();
+    EXPECT_EQ(floor.people.OrderOf(*guest), nullptr);
+    ASSERT_TRUE(plate);
+    EXPECT_FALSE(plate->promisedTo);
 }
 
 TEST_F(GuestVisit, AnOrderEndsWithItsDish) {

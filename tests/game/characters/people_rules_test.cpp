@@ -336,8 +336,7 @@ TEST(Guests, StandInTheLineThatIsOverSoonest) {
     };
     join(near, Longest - 1);
     EXPECT_EQ(choose(), &near);
-    Facility& far =
-        *floor.map.PlaceObject(FurnitureType::Reception, near.direction, {13, 12}, true);
+    Facility& far = *floor.map.PlaceObject(FurnitureType::Reception, near.frame, {13, 12}, true);
     EXPECT_EQ(choose(), &far);
     join(far, Longest - 1);
     EXPECT_EQ(choose(), &near);

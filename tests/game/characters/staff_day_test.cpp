@@ -43,15 +43,15 @@ TEST_F(StaffDay, ACookComesCooksRestsAndGoesHome) {
     EXPECT_EQ(PlatesOnLane(), 3);
 
     // Work makes tired. She rests when there is nothing left to put on the lane.
-    const int32_t capacity = cook.capacity;
+    const int32_t stamina = cook.stamina;
     floor.Tick(100);
-    EXPECT_EQ(cook.capacity, capacity - 2);
-    cook.capacity = 1;
+    EXPECT_EQ(cook.stamina, stamina - 2);
+    cook.stamina = 1;
     ASSERT_GE(floor.TickUntil([&] { return cook.activity == Agent::Resting; }), 0);
     EXPECT_EQ(Station().CountPlates(), 0);
     const int rest = floor.TickUntil([&] { return cook.activity == Agent::AtStation; });
     EXPECT_NEAR(rest, 200, 50);
-    EXPECT_GT(cook.capacity, 180);
+    EXPECT_GT(cook.stamina, 180);
 
     // In the evening she clears her station and sinks into the floor.
     ASSERT_GE(floor.TickUntilPhase(Closing), 0);
@@ -101,7 +101,7 @@ TEST_F(StaffDay, HouseDishesAreCookedThriceAsOften) {
             floor.map.lanes.ClearForNight();
             Cook().ClearActions();
             Cook().order = nullptr;
-            Cook().capacity = 100;
+            Cook().stamina = 100;
             EXPECT_GE(floor.TickUntil([&] { return Cook().order != nullptr; }, 100), 0);
             count += Cook().order == wanted ? 1 : 0;
         }
@@ -125,7 +125,7 @@ TEST_F(StaffDay, DishesOfYesterdayComeFirst) {
 TEST_F(StaffDay, WhoLosesHisPlaceLeavesTheFloor) {
     floor.Tick(100);
     const Link<Agent> cook = &Cook();
-    Facility& moved = floor.map.MoveObject(Station(), Station().direction, {10, 8});
+    Facility& moved = floor.map.MoveObject(Station(), Station().frame, {10, 8});
     ASSERT_EQ(moved.worker, cook);
     ASSERT_GE(floor.TickUntil([&] { return cook->Cell() == moved.anchor; }), 0);
 
@@ -147,7 +147,7 @@ TEST_F(StaffDay, WithoutACookOrAClerkTheDayEndsToo) {
 }
 
 TEST_F(StaffDay, OrdersGoToTheCookWithTheFewest) {
-    Facility& second = *floor.map.PlaceObject(FurnitureType::KitchenStation, Station().direction,
+    Facility& second = *floor.map.PlaceObject(FurnitureType::KitchenStation, Station().frame,
                                               {Station().anchor.column + 1, Station().anchor.row});
     ASSERT_EQ(floor.map.lanes.CounterOf(second)->counter->chain,
               floor.map.lanes.CounterOf(Station())->counter->chain);
@@ -202,7 +202,7 @@ TEST_F(StaffDay, DevelopersWorkInTheTestKitchen) {
 TEST_F(StaffDay, ACookWithoutALaneCanStillInvent) {
     constexpr int AwayFromTheLane = 3;
     Facility& kitchen = *floor.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 12}, true);
-    Station().direction = AwayFromTheLane;
+    Station().frame = AwayFromTheLane;
     ASSERT_EQ(floor.map.lanes.CounterOf(Station()), nullptr);
     ASSERT_GE(floor.TickUntil(
                   [&] { return Cook().speech.icon == static_cast<int32_t>(Balloon::NoLane); }),

@@ -88,7 +88,7 @@ TEST(FurnitureFrame, IsCutWhereTheDepthChanges) {
 
 TEST(SaveTemplate, HasTheSizeOfAStoredGame) {
     DataTable table = MakeSaveTemplate();
-    EXPECT_EQ(table.ToBytes().size(), 1892u);
+    EXPECT_EQ(table.ToBytes().size(), 4612u);
     EXPECT_EQ(table.ints[40], -1);
 }
 

@@ -17,11 +17,11 @@ TEST(EventLog, CountsEventsAndKeepsTheirScriptsInOrder) {
     shop.events.SetSubject(8);
     shop.events.PostEvent(44);
     shop.events.PostEvent(-1);
-    shop.events.PostEvent(324);
+    shop.events.PostEvent(1000);
     EXPECT_EQ(shop.events.counts[44], 2);
     EXPECT_TRUE(shop.events.EventSeen(44));
     EXPECT_FALSE(shop.events.EventSeen(45) || shop.events.EventSeen(-1) ||
-                 shop.events.EventSeen(324));
+                 shop.events.EventSeen(1000));
     EXPECT_EQ(shop.events.TakeScript(), (ScriptCall{44, 7, "Hana", {1, 2}}));
     EXPECT_EQ(shop.events.TakeScript(), (ScriptCall{44, 8, "Heron", {}}));
     EXPECT_FALSE(shop.events.PostFirst(44));

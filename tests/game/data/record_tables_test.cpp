@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "tests/folders.h"
 #include "tests/game/data/source_tables.h"
-#include "tools/packer/text_table.h"
 
 // Reading the game's tables finds whatever would break the play, and says where it stands.
 
@@ -13,14 +11,10 @@ using namespace heron;
 
 namespace {
 
-TextTable ReadAsWritten(const std::string& name) {
-    return TextTable::Read(SOURCE_DIR "/assets/tables/" + name + ".tsv");
-}
-
 // Reads the game's tables with one field changed. What is wrong with them then.
 std::vector<std::string> FaultsWith(const std::string& table, size_t row, const std::string& column,
                                     const std::string& value) {
-    const std::vector<std::string> columns = ReadAsWritten(table).columns;
+    const std::vector<std::string>& columns = AllSources().at(table).columns;
     const auto place = static_cast<size_t>(std::ranges::find(columns, column) - columns.begin());
     const auto source = [&](std::string_view name) {
         std::vector<std::string> lines = ReadSourceTable(name);
@@ -135,7 +129,7 @@ TEST(RecordTables, ColumnsStandInTheOrderInWhichTheyAreRead) {
         {"growth", ColumnsOf<GrowthRecord>()},
         {"campaigns", ColumnsOf<CampaignRecord>()}};
     for (const auto& [name, read] : columns) {
-        const TextTable written = ReadAsWritten(name);
+        const TextTable& written = AllSources().at(name);
         EXPECT_EQ(written.columns, read) << name;
         for (size_t row = 0; row < written.rows.size(); row++) {
             EXPECT_EQ(written.rows[row].size(), read.size()) << name << " " << row;

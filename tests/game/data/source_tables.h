@@ -14,11 +14,15 @@
 #include "tests/folders.h"
 #include "tools/packer/table_packer.h"
 
-// The game's own tables as they stand in assets/tables, for every test that needs a shop.
+// The game's own tables and stories as they stand in assets, for every test that needs a shop.
+
+inline const heron::Tables& AllSources() {
+    static const heron::Tables tables = heron::ReadTables(SOURCE_DIR "/assets");
+    return tables;
+}
 
 inline std::vector<std::string> ReadSourceTable(std::string_view name) {
-    const heron::Bytes records =
-        heron::StoreRecords(SOURCE_DIR "/assets/tables/" + std::string(name) + ".tsv");
+    const heron::Bytes records = heron::StoreRecords(AllSources().find(name)->second);
     return heron::TextUtil::SplitLines(heron::AsText(records));
 }
 

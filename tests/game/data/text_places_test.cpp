@@ -7,6 +7,7 @@
 #include "framework/graphics/draw_system.h"
 #include "framework/graphics/text_source.h"
 #include "game/data/game_tables.h"
+#include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 #include "tests/folders.h"
 #include "tests/game/data/source_tables.h"
@@ -108,13 +109,13 @@ TEST_P(TextPlaces, TalksHaveFourLines) {
     for (const Conversation& conversation : tables.conversations) {
         expectAll(conversation.lines);
     }
-    // The first words are letters of Mo's, read aloud; the others are headlines and forecasts.
-    constexpr size_t Letters = 9;
-    for (size_t i = 0; i < tables.words.size(); i++) {
-        if (i < Letters) {
-            ExpectInBox("\"{0}\"", 172, 60, 4, tables.words[i]);
-        } else {
-            ExpectInBox(tables.words[i], 172, 60, 4);
+    for (const EventRecord& event : tables.events) {  // with the words that a scene has of its own
+        for (const std::vector<int32_t>& command : event.commands) {
+            if (command[0] == Command::Talk && command.size() > 2) {
+                for (const std::string& line : tables.conversations.at(command[1]).lines) {
+                    ExpectInBox(line, 172, 60, 4, tables.words.at(command[2]));
+                }
+            }
         }
     }
     for (const ContestRecord& contest : tables.contests) {
@@ -327,8 +328,7 @@ TEST_P(TextPlaces, TitlesLeaveRoomForArrows) {
 // The longest texts of the program itself: its help, and what it says and asks in a box with
 // buttons.
 TEST_P(TextPlaces, HelpAndMessagesFillTheirBoxes) {
-    const std::string packed =
-        std::string(AsText(PackTerms(SOURCE_DIR "/assets/tables")[0].second));
+    const std::string packed = std::string(AsText(PackTerms(AllSources())[0].second));
     for (const auto& [id, term] : ReadTerms(packed)) {
         if (term.category == "builtin") {
             const std::string& text = term.sources[0];
@@ -343,7 +343,11 @@ TEST_P(TextPlaces, HelpAndMessagesFillTheirBoxes) {
 
 // The rules on the kitchen's wall fill two pages of six rows, one rule a row.
 TEST_P(TextPlaces, JunosListHasTwoPages) {
-    const std::string list = TextUtil::Replace(Shown(tables.messages.at(2)), "\\n", "\n");
+    const auto written = std::ranges::find_if(tables.messages, [](const std::string& message) {
+        return message.starts_with("JUNO'S LIST");
+    });
+    ASSERT_NE(written, tables.messages.end());
+    const std::string list = TextUtil::Replace(Shown(*written), "\\n", "\n");
     const auto rows = DrawSystem::Layout(list, Font(), 146, 0);
     EXPECT_EQ(rows->LineCount(), 12);
 }

@@ -22,7 +22,7 @@ struct MarketWorld : TestWorld {
     }
     ItemRecord& Open(ItemId id) {
         records.items[id].state = ItemRecord::Unlocked;
-        records.items[id].limit = 0;
+        records.items[id].stock = 0;
         return records.items[id];
     }
     void NextMonth() {
@@ -38,7 +38,7 @@ TEST(Market, APurchaseCostsMoreEachTimeUntilNothingIsLeft) {
     MarketWorld world;
     ItemRecord& salt = world.Open(SeaSalt);
     EXPECT_FALSE(world.market.Buy(SeaSalt));
-    salt.limit = 2;
+    salt.stock = 2;
     const int64_t money = world.accounts.Money();
     EXPECT_TRUE(world.market.Buy(SeaSalt));
     EXPECT_EQ(world.accounts.Money(), money - 3000);
@@ -56,7 +56,7 @@ TEST(Market, CratesAndKitsGiveWhatIsInThem) {
     MarketWorld world;
     for (const ItemId item :
          std::array<ItemId, 3>{27, 54, 70}) {  // shrimps, a wishing stone, room for staff
-        world.Open(item).limit = 1;
+        world.Open(item).stock = 1;
         EXPECT_TRUE(world.market.Buy(item));
     }
     world.scripts.RunPosted();
@@ -75,20 +75,20 @@ TEST(Market, GoodsComeAsTheirRulesSay) {
     slow.restock = {{.amount = 1, .wait = 1, .keep = 0, .rarity = 0, .most = 3, .help = 0}};
 
     world.NextMonth();
-    EXPECT_EQ(once.limit, 1);
-    EXPECT_EQ(usual.limit, 0);
+    EXPECT_EQ(once.stock, 1);
+    EXPECT_EQ(usual.stock, 0);
     EXPECT_EQ(FillText(world.notices.TakeNews()->text), "On the market: Shrimp crate");
     world.market.Buy(27);
     world.NextMonth();
-    EXPECT_EQ(once.limit, 0);  // never again
-    EXPECT_EQ(slow.limit, 1);
+    EXPECT_EQ(once.stock, 0);  // never again
+    EXPECT_EQ(slow.stock, 1);
     world.NextMonth();
-    EXPECT_GT(usual.limit, 0);
-    EXPECT_LE(usual.limit, 2);
+    EXPECT_GT(usual.stock, 0);
+    EXPECT_LE(usual.stock, 2);
     world.NextMonth();
-    EXPECT_GT(usual.limit, 0);
+    EXPECT_GT(usual.stock, 0);
     world.NextMonth();
-    EXPECT_EQ(usual.limit, 0);  // nobody bought it
+    EXPECT_EQ(usual.stock, 0);  // nobody bought it
 }
 
 TEST(Market, WhatHasBeenMissingForLongComesInTheEnd) {
@@ -97,10 +97,10 @@ TEST(Market, WhatHasBeenMissingForLongComesInTheEnd) {
     rare.restock = {{.amount = 1, .wait = 99, .keep = 0, .rarity = 2, .most = 0, .help = 3}};
     for (int month = 0; month < 3; month++) {
         world.NextMonth();
-        EXPECT_EQ(rare.limit, 0);
+        EXPECT_EQ(rare.stock, 0);
     }
     world.NextMonth();
-    EXPECT_GT(rare.limit, 0);
+    EXPECT_GT(rare.stock, 0);
 }
 
 TEST(Market, GoodsMakeFoodBetterAndWithItEveryDish) {

@@ -99,6 +99,24 @@ TEST_F(SavedGamesTest, LaterGamesKnowWhatAFinishedOneHasFound) {
     EXPECT_TRUE(later.world.records.growth[1].pairMarks[30]);
 }
 
+TEST_F(SavedGamesTest, EarlierGamesLearnFromAFinishedOneWhatGoesWithWhat) {
+    Session session;
+    session.games.Save(false);
+    session.world.NewGame(1, "Blue Heron");
+    GrowthRecord& rice = session.world.records.growth[1];
+    rice.pairMarks[30] = true;
+    rice.itemUses.known[3] = true;
+    rice.level = 9;
+    session.world.records.Furniture(28).itemUses.known[4] = true;
+    session.world.keeper->StoreDiscoveries();
+
+    session.games.Load(0, false);
+    EXPECT_TRUE(session.world.records.growth[1].pairMarks[30]);
+    EXPECT_TRUE(session.world.records.growth[1].itemUses.known[3]);
+    EXPECT_TRUE(session.world.records.Furniture(28).itemUses.known[4]);
+    EXPECT_EQ(session.world.records.growth[1].level, 1) << "its skill is its own";
+}
+
 TEST_F(SavedGamesTest, WhatCannotBeLoadedChangesNothing) {
     Session session;
     session.games.Save(false);
@@ -346,7 +364,10 @@ struct OldGame {
     Bytes body;
 };
 
-OldGame MakeOldGame(const DataTable& game) {
+// Of what is saved today the old form has room for the first part.
+OldGame MakeOldGame(DataTable game) {
+    game.children[0].ints.resize(324);
+    game.longs.resize(4);
     OldBlock head(3288);
     head.Put(76, game.children[0].ints);
     head.Put(2668, game.ints);

@@ -43,7 +43,7 @@ TEST(Scripts, EachCommandChangesWhatItSays) {
         {{19, 2}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::SeasonWins]; }, 2},
         {{20, 1}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::StaffLimit]; }, 4},
         {{21, 20}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::LevelCap]; }, 9},
-        {{22, 4, 2}, [](const TestWorld& w) -> int64_t { return w.records.items[4].limit; }, 2},
+        {{22, 4, 2}, [](const TestWorld& w) -> int64_t { return w.records.items[4].stock; }, 2},
         {{23, 1},
          [](const TestWorld& w) -> int64_t { return w.words[StateWord::RestockSpread]; },
          1},

@@ -150,7 +150,7 @@ TEST(TestKitchen, EachDishBringsOneLessonAboutPoints) {
         ASSERT_TRUE(world.WaitFor(MenuMode::Invest));
         world.events.PostFirst(GameEvent::FirstPoints);  // as the question does
         ASSERT_TRUE(world.testKitchen.Invest(5));
-        world.testKitchen.ClearAltWorkplaces();
+        world.testKitchen.EndDevelopment();
     };
     invest();
     EXPECT_FALSE(world.events.EventSeen(GameEvent::MorePoints));

@@ -46,6 +46,7 @@ TEST(WorldSave, AtAnyTickTheLoadedGameGoesOnAsTheSavedOne) {
 // Rows come to the end of the tables with a new version of the game.
 TEST(WorldSave, OlderSavesFitLongerTables) {
     auto shorter = std::make_shared<RecordTables>(*SourceTables());
+    shorter->events.pop_back();
     shorter->characters.pop_back();
     shorter->furniture.pop_back();
     shorter->items.pop_back();
@@ -116,7 +117,7 @@ TEST(WorldSave, WhatIsTakenCanBeSavedAgain) {
     for (const StateWord sum : {StateWord::ColourTick, StateWord::LaneTick, StateWord::OpenMoney}) {
         world.words[sum] = 999999999;
     }
-    world.events.counts.assign(world.events.counts.size(), 1000000000);
+    std::fill_n(world.events.counts.begin(), world.records.events.size(), 1000000000);
     world.accounts.longs[0] = 1000000000000000;
     world.Unpack(world.Pack());
     world.accounts.TakeSale(500);

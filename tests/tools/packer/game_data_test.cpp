@@ -259,31 +259,34 @@ TEST_F(GameData, HasEverySound) {
 // A language pack names texts by number, so a number stays with its text whatever is added before
 // it.
 TEST(Terms, KeepTheirNumbers) {
-    const std::filesystem::path tables = BUILD_DIR "/terms-test";
-    std::filesystem::remove_all(tables);
-    std::filesystem::create_directories(tables / "ja");
-    const auto write = [&](const std::string& name, const std::string& text) {
-        std::ofstream(tables / name) << text;
-    };
+    const TempFolder folder;
+    const std::filesystem::path file = folder.path / "terms.tsv";
+    std::ofstream(file) << "Category\tText\n";
+    Tables tables;
     for (const std::string name :
          {"conversations", "words", "pages", "characters", "furniture", "items", "contests",
           "containers", "arrangements", "growth", "campaigns", "events"}) {
-        write(name + ".tsv", "Flags\n");
+        tables[name] = {name, {"Flags"}, {}};
     }
-    write("ja/main.tsv", "English\tJapanese\nPlay\t1\nRain\t2\n");
-    write("terms.tsv", "Category\tText\n");
-    write("messages.tsv", "Text\nRain\nSun\nRain\n");
-    const auto packed = [&] { return std::string(AsText(PackTerms(tables)[0].second)); };
+    tables["ja/main"] = {"main", {"English", "Japanese"}, {{"Play", "1"}, {"Rain", "2"}}};
+    tables["messages"] = {"messages", {"Text"}, {{"Rain"}, {"Sun"}, {"Rain"}}};
+    const auto packed = [&] {
+        tables["terms"] = TextTable::Read(file);
+        return std::string(AsText(PackTerms(tables)[0].second));
+    };
+    const auto record = [&] {
+        tables["terms"] = TextTable::Read(file);
+        return RecordTerms(tables, file);
+    };
     EXPECT_EQ(packed(), "0,messages,0-0&2-0,Rain\n1,messages,1-0,Sun\n2,builtin,0-0,Play\n");
 
-    EXPECT_EQ(RecordTerms(tables), 3);
-    write("messages.tsv", "Text\nFog, thick\nSun\n");
+    EXPECT_EQ(record(), 3);
+    tables["messages"].rows = {{"Fog, thick"}, {"Sun"}};
     EXPECT_EQ(
         packed(),
         "1,messages,1-0,Sun\n2,builtin,0-0,Play\n3,messages,0-0,Fog, thick\n4,builtin,0-0,Rain\n");
-    EXPECT_EQ(RecordTerms(tables), 2);
-    EXPECT_EQ(RecordTerms(tables), 0);
-    std::filesystem::remove_all(tables);
+    EXPECT_EQ(record(), 2);
+    EXPECT_EQ(record(), 0);
 }
 
 // The packs of players name the texts of the first version by these numbers. Whoever changes a text
@@ -303,7 +306,8 @@ TEST(Packer, NamesAThingThatHasNoPicture) {
     const TempFolder assets;
     std::filesystem::create_directories(assets.path / "tables");
     std::filesystem::create_directory_symlink(Pictures, assets.path / "pictures");
-    std::ofstream(assets.path / "tables/furniture.tsv") << "Name\tGraphic\nBench\t14\nPiano\t74\n";
+    std::ofstream(assets.path / "tables/furniture.tsv")
+        << "Name\tGraphic\nBench\t14\nPiano\t9999\n";
     try {
         PackGameData({assets.path, assets.path / "data", {}, {}});
         ADD_FAILURE() << "the game would not start";

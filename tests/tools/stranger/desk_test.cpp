@@ -140,7 +140,7 @@ TEST_F(DeskTest, TheFirstHourNeedsOnlyTheMouse) {
     HearOut();
     const auto goods = shop.market.ForSale();
     const auto last = std::ranges::find_if(
-        goods, [this](const auto id) { return shop.records.items[id].limit == 1; });
+        goods, [this](const auto id) { return shop.records.items[id].stock == 1; });
     ASSERT_LT(last + 1, goods.end());
     const ItemRecord& wanted = shop.records.items[*last];
     const ItemRecord& next = shop.records.items[last[1]];

@@ -6,13 +6,17 @@
 #include "framework/core/bytes/whole_file.h"
 #include "tools/packer/art_list.h"
 #include "tools/packer/game_data.h"
+#include "tools/packer/stories/story_tables.h"
+#include "tools/packer/table_packer.h"
 #include "tools/packer/term_packer.h"
 
 namespace {
 
 constexpr const char* Usage =
     "usage: packer ASSETS DATA [--complete] [--sheets DIR] [--only SET]   makes the data folder\n"
-    "       packer --terms ASSETS              gives new texts their numbers, for language packs\n"
+    "       packer --number ASSETS             gives new scenes and texts their numbers, for "
+    "saved\n"
+    "                                          games and language packs\n"
     "       packer --header INDEX.TSV HEADER   makes the header with the pictures' "
     "names\n"
     "  --complete    a picture or sound that is still missing is an error\n"
@@ -61,9 +65,12 @@ int main(int count, char** words) {
         if (count == 4 && std::string(words[1]) == "--header") {
             return WriteHeader(words[2], words[3]);
         }
-        if (count == 3 && std::string(words[1]) == "--terms") {
-            const int added = heron::RecordTerms(std::filesystem::path(words[2]) / "tables");
-            std::cout << added << " texts have a number now\n";
+        if (count == 3 && std::string(words[1]) == "--number") {
+            const std::filesystem::path assets = words[2];
+            const heron::Tables tables = heron::ReadTables(assets);
+            std::cout << heron::RecordScenes(assets / "stories") << " scenes and "
+                      << heron::RecordTerms(tables, assets / "tables/terms.tsv")
+                      << " texts have a number now\n";
             return 0;
         }
         if (count >= 3) {

@@ -118,6 +118,32 @@ TEST(FieldStream, OlderDataEndEarly) {
     EXPECT_TRUE(fields.AtEnd());
 }
 
+// A new field can stand before old ones.
+TEST(FieldStream, AsksOlderDataOnlyForWhatTheyHold) {
+    enum Form { First, Coloured };
+    const auto fieldsOf = [](FieldStream& fields, std::array<int, 2>& plate) {
+        if (fields.Since(Coloured)) {
+            fields.UInt8(plate[0]);
+        }
+        fields.UInt8(plate[1]);
+    };
+    const auto load = [&](const char* hex, Form form) {
+        ByteReader in(Hex::Decode(hex));
+        FieldStream fields(in, form);
+        std::array<int, 2> plate{9, 9};
+        fieldsOf(fields, plate);
+        fields.ExpectEnd();
+        return plate;
+    };
+    EXPECT_EQ(load("05", First), (std::array{9, 5}));
+    EXPECT_EQ(load("0405", Coloured), (std::array{4, 5}));
+    ByteWriter out;
+    FieldStream saving(out);
+    std::array<int, 2> plate{4, 5};
+    fieldsOf(saving, plate);
+    EXPECT_EQ(out.ToArray(), Hex::Decode("0405"));
+}
+
 TEST(DataTable, StoredForm) {
     EXPECT_EQ(DataTable().ToBytes().size(), 44u);
     const DataTable table{.ints = {1}, .texts = {"A"}};

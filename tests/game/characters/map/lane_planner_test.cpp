@@ -36,7 +36,7 @@ struct EmptyShop : TestMap {
                 if (piece == nullptr) {
                     line += map.cells.TypeAt(cell) == FurnitureType::KitchenFloor ? 'k' : '.';
                 } else {
-                    line += piece->IsLane() ? "0123456789ab"[piece->direction] : 'X';
+                    line += piece->IsLane() ? "0123456789ab"[piece->frame] : 'X';
                 }
             }
         }

@@ -157,8 +157,8 @@ TEST(MapGrid, LinesOfReceptionsFaceToFaceStayApart) {
     for (const int distance : {2, 3, 5}) {
         TestMap shop;
         const Facility& one = *shop.map.cells.FacilityAt({10, 12});
-        const Facility& other = *shop.map.PlaceObject(
-            FurnitureType::Reception, Opposite(one.direction), {10 + distance, 12}, true);
+        const Facility& other = *shop.map.PlaceObject(FurnitureType::Reception, Opposite(one.frame),
+                                                      {10 + distance, 12}, true);
         std::vector<IntPoint> spots;
         for (const Facility* reception : {&one, &other}) {
             for (const int mode : {0, 2}) {
@@ -242,7 +242,7 @@ TEST(MapGrid, FloorsAndWallsComeBack) {
     shop.map.RemoveObject({12, 14});
     for (const CellPos cell : {CellPos{11, 14}, {12, 14}}) {
         EXPECT_EQ(cells.TypeAt(cell), FurnitureType::OuterWall);
-        EXPECT_EQ(cells.DirectionAt(cell), LaneShape::Bottom);
+        EXPECT_EQ(cells.FrameAt(cell), LaneShape::Bottom);
     }
     EXPECT_FALSE(shop.map.ways.FindPath({11, 16}).At({11, 12}).IsReached());
 
@@ -327,7 +327,7 @@ TEST(MapGrid, ThePlotBesideTheShopJoinsIt) {
                 << column << ", " << row;
         }
     }
-    EXPECT_EQ(cells.DirectionAt({20, 14}), LaneShape::BottomRight);
+    EXPECT_EQ(cells.FrameAt({20, 14}), LaneShape::BottomRight);
     EXPECT_TRUE(shop.map.ways.FindPath({11, 16}).At({19, 6}).IsReached());
 }
 
@@ -336,7 +336,7 @@ TEST(MapGrid, SomeTypesJoinTheirNeighbours) {
     FurnitureType& tree = shop.records.Furniture(FurnitureType::FlagPole);
     tree.flags |= FurnitureType::Joins;
     tree.joinGroup = 1;
-    const auto frame = [&](CellPos cell) { return shop.map.cells.DirectionAt(cell); };
+    const auto frame = [&](CellPos cell) { return shop.map.cells.FrameAt(cell); };
     for (const CellPos cell : {CellPos{14, 11}, {15, 11}, {14, 12}, {14, 10}, {13, 11}}) {
         shop.map.PlaceObject(tree.id, 0, cell, true);
     }

@@ -44,11 +44,11 @@ TEST_F(GoodsMenusTest, OnlyWhatHelpsIsOffered) {
 
 TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     for (ItemRecord& item : World().records.items) {
-        item.limit = 0;
+        item.stock = 0;
     }
     for (const size_t item : {0, 1}) {
         Item(item).state = ItemRecord::Unlocked;
-        Item(item).limit = 3;
+        Item(item).stock = 3;
         Item(item).amount = 0;
     }
     World().accounts.AddMoney(1000000, Account::Other);
@@ -64,10 +64,10 @@ TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
 
 TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
     for (ItemRecord& item : World().records.items) {
-        item.limit = 0;
+        item.stock = 0;
     }
     Item(PaintPot).state = ItemRecord::Unlocked;
-    Item(PaintPot).limit = 1;
+    Item(PaintPot).stock = 1;
     World().accounts.AddMoney(100000, Account::Other);
     Show(MakeMarket(Context()));
     const int32_t before = World().events.counts[GameEvent::SoldOut];

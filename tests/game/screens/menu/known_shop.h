@@ -9,7 +9,9 @@ namespace heron {
 // Menus in a shop where everything has been explained.
 class KnownShopTest : public ShopTest {
   protected:
-    KnownShopTest() { std::ranges::fill(World().events.counts, 1); }
+    KnownShopTest() {
+        std::fill_n(World().events.counts.begin(), World().records.events.size(), 1);
+    }
 
     static void Keys(std::initializer_list<engine::KeyCode> keys) {
         for (const engine::KeyCode key : keys) {

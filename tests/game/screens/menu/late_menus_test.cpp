@@ -45,7 +45,7 @@ TEST_F(LateMenusTest, ListsBeginWithWhatIsNewOrCanBeTaken) {
     RecordTables& records = World().records;
     for (ItemRecord& item : records.items) {
         item.state = ItemRecord::Unlocked;
-        item.limit = 1;
+        item.stock = 1;
     }
     World().keeper->ForgetNews(TableId::Items);
     ItemRecord& board = records.items.back();
@@ -200,11 +200,11 @@ TEST_F(LateMenusTest, NumbersAreThoseOfTheShop) {
 
 TEST_F(LateMenusTest, AGreatPriceIsPaidOnlyAfterAQuestion) {
     for (ItemRecord& item : World().records.items) {
-        item.limit = 0;
+        item.stock = 0;
     }
     ItemRecord& deed = World().records.items[ItemRecord::LandDeed];
     deed.state = ItemRecord::Unlocked;
-    deed.limit = 1;
+    deed.stock = 1;
     World().accounts.AddMoney(deed.price, Account::Other);
     Show(MakeMarket(Context()));
     Keys({KeyCode::Return});

@@ -53,7 +53,7 @@ inline Facility& SomePiece(const World& world, int32_t type) {
 inline void WaitForKitchen(World& world, MenuMode wanted) {
     TestKitchen& kitchen = world.testKitchen;
     if (kitchen.InWork()) {
-        kitchen.ClearAltWorkplaces();
+        kitchen.EndDevelopment();
     }
     world.accounts.AddMoney(100000, Account::Other);
     constexpr int32_t Plate = 3, Salmon = 1, SoySauce = 29;

@@ -266,7 +266,7 @@ const std::vector<Way> Ways{
       {MenuMode::Changes, {KeyCode::Return}},
       {MenuMode::TrainIngredient, {KeyCode::Escape}}}},
     {"Buying",
-     [](World& world) { Give(world, "Sea salt", 0).limit = 2; },
+     [](World& world) { Give(world, "Sea salt", 0).stock = 2; },
      MakeMarket,
      {{MenuMode::Market, {KeyCode::Return}, true}, {MenuMode::Market, {KeyCode::Escape}}}},
     {"Seasoning",

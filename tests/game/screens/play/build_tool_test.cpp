@@ -135,14 +135,14 @@ TEST_F(BuildToolTest, AStationThatWouldLoseItsLaneIsNoSurprise) {
     const auto tool = BuildTool::ForMoving(world);
     EXPECT_EQ(Answer(*tool, {{11, 8}}), "");
     const Facility& standing = *world.map.cells.FacilityAt({11, 8});
-    const int32_t direction = standing.direction;
+    const int32_t direction = standing.frame;
     EXPECT_FALSE(tool->GetOffer().isDoubtful);
     for (int i = 0; i < Direction::Count && !tool->GetOffer().isDoubtful; ++i) {
         tool->Turn();
     }
     EXPECT_EQ(tool->GetOffer().name, "No lane: Kitchen station");
     EXPECT_EQ(Answer(*tool, {{11, 8}}), "");
-    EXPECT_EQ(standing.direction, direction) << "he is asked twice";
+    EXPECT_EQ(standing.frame, direction) << "he is asked twice";
 }
 
 TEST_F(BuildToolTest, ALargerLaneKeepsItsCooks) {

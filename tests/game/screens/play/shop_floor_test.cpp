@@ -17,7 +17,8 @@ using Type = FurnitureType;
 class ShopFloorTest : public ShopTest {
   protected:
     ShopFloorTest() {
-        std::ranges::fill(World().events.counts, 1);  // nobody has a first time to tell of
+        std::fill_n(World().events.counts.begin(), World().records.events.size(),
+                    1);  // nobody has a first time to tell of
         PassTime(300);
         World().events.SetFeature(FollowHintShown);
         shop = Show(std::make_shared<ShopFloor>(Context()));
@@ -483,7 +484,7 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     Press(KeyCode::Return);
     const Link<Facility> bench = World().map.cells.FacilityAt(cell);
     ASSERT_TRUE(bench);
-    const int32_t direction = bench->direction;
+    const int32_t direction = bench->frame;
     EXPECT_NE(direction, 2) << "it was turned";
     Press(KeyCode::RightShift);
 
@@ -494,7 +495,7 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     Press(KeyCode::Return);
     const Facility* turned = World().map.cells.FacilityAt(cell);
     ASSERT_NE(turned, nullptr);
-    EXPECT_NE(turned->direction, direction);
+    EXPECT_NE(turned->frame, direction);
     EXPECT_EQ(World().accounts.Money(), money) << "turning is free";
 
     Press(KeyCode::Return);

@@ -1,0 +1,296 @@
+#include "tools/packer/stories/story_tables.h"
+
+#include <algorithm>
+#include <map>
+#include <stdexcept>
+
+#include "framework/core/bytes/whole_file.h"
+#include "framework/core/text/text_util.h"
+#include "game/data/script_forms.h"
+#include "tools/packer/stories/vocabulary.h"
+
+namespace heron {
+
+namespace {
+
+using Kind = Scene::Line::Kind;
+
+// When the conditions of a scene are tried.
+enum CheckTime : int32_t { ByOthers = 0, EachHour = 1, EachWeek = 2, EachMonth = 3 };
+
+std::string ToText(const Script& script) {
+    std::string text;
+    for (const std::vector<int32_t>& step : script) {
+        for (size_t i = 0; i < step.size(); i++) {
+            text += (i > 0 ? "," : text.empty() ? "" : ";") + std::to_string(step[i]);
+        }
+    }
+    return text;
+}
+
+// The phrases of one line as a script. What nobody understands goes to the mistakes.
+Script ReadPhrases(const std::vector<std::string>& phrases, bool areConditions, const Names& names,
+                   const std::function<void(const std::string&)>& refuse) {
+    Script script;
+    for (const std::string& phrase : phrases) {
+        try {
+            const Script steps =
+                areConditions ? ReadCondition(phrase, names) : Script{ReadCommand(phrase, names)};
+            script.insert(script.end(), steps.begin(), steps.end());
+        } catch (const std::invalid_argument& error) {
+            refuse(error.what());
+        }
+    }
+    return script;
+}
+
+constexpr int32_t HighestEvent = 999;
+
+// The events of scenes, by their place in the list; -1 for talks. Saved games know a scene by its
+// event, so one with a number keeps it, and new ones come behind the last.
+std::vector<int32_t> NumberEvents(const std::vector<Scene>& scenes, const Names& names,
+                                  Mistakes& mistakes) {
+    std::vector<int32_t> events(scenes.size(), -1);
+    std::map<int32_t, std::string> titles;
+    for (size_t i = 0; i < scenes.size(); i++) {
+        const Scene& scene = scenes[i];
+        try {
+            events[i] = !scene.GameCall().empty()
+                            ? names.Find("call of the game", scene.GameCall()).at(0)
+                            : scene.number.value_or(-1);
+        } catch (const std::invalid_argument& error) {
+            mistakes.Add(scene.file, scene.line, error.what());
+        }
+        if (events[i] < -1 || events[i] > HighestEvent) {
+            mistakes.Add(scene.file, scene.line, "numbers end at 999");
+            events[i] = -1;
+        }
+        if (events[i] >= 0) {
+            const auto [other, isNew] = titles.emplace(events[i], scene.title);
+            if (!isNew) {
+                mistakes.Add(scene.file, scene.line,
+                             "'" + scene.title + "' has the number of '" + other->second + "'");
+            }
+        }
+    }
+    int32_t next = titles.empty() ? 0 : titles.rbegin()->first + 1;
+    for (size_t i = 0; i < scenes.size(); i++) {
+        if (events[i] < 0 && !scenes[i].IsTalk()) {
+            events[i] = next++;
+        }
+    }
+    return events;
+}
+
+class StoryWriter {
+  public:
+    StoryWriter(Names& allNames, Mistakes& allMistakes, Tables& allTables)
+        : names(allNames), mistakes(allMistakes), tables(allTables) {
+        tables["conversations"] = {"conversations", {"Speaker", "Next", "Lines"}, {}, {}};
+        tables["words"] = {"words", {"Text"}, {}, {}};
+        tables["messages"] = {"messages", {"Text"}, {}, {}};
+        tables["pages"] = {"pages", {"Pages"}, {}, {}};
+        tables["events"] = {
+            "events", {"Id", "Name", "Repeats", "CheckTime", "Conditions", "Commands"}, {}, {}};
+    }
+
+    void Write(const std::vector<Scene>& scenes) {
+        const std::vector<int32_t> events = NumberEvents(scenes, names, mistakes);
+        for (size_t i = 0; i < scenes.size(); i++) {
+            scene = &scenes[i];
+            const auto command = events[i] >= 0 ? std::vector{+Command::PostEvent, events[i]}
+                                                : AddTalk(0, scene->lines.size());
+            if (!names.Add("scene", scene->title, command)) {
+                Refuse(scene->line, "there is a second scene '" + scene->title + "'");
+            }
+        }
+        for (size_t i = 0; i < scenes.size(); i++) {
+            scene = &scenes[i];
+            if (events[i] >= 0) {
+                AddEvent(events[i]);
+            }
+        }
+    }
+
+  private:
+    void Refuse(int line, const std::string& reason) { mistakes.Add(scene->file, line, reason); }
+
+    int32_t AddRow(const char* table, std::vector<std::string> row) {
+        auto& rows = tables[table].rows;
+        rows.push_back(std::move(row));
+        return static_cast<int32_t>(rows.size()) - 1;
+    }
+
+    // ---- What is shown ----
+
+    // The lines from first to end. Whoever has two of them goes on speaking.
+    std::vector<int32_t> AddTalk(size_t first, size_t end) {
+        const auto row = static_cast<int32_t>(tables["conversations"].rows.size());
+        for (size_t i = first; i < end; i++) {
+            const Scene::Line& line = scene->lines[i];
+            if (i > first && line.name == scene->lines[i - 1].name) {
+                tables["conversations"].rows.back().push_back(line.text);
+                continue;
+            }
+            if (i > first) {
+                std::vector<std::string>& before = tables["conversations"].rows.back();
+                before[1] = std::to_string(tables["conversations"].rows.size());
+            }
+            AddRow("conversations", {std::to_string(FindSpeaker(line)), "-1", line.text});
+        }
+        return {Command::Talk, row};
+    }
+
+    int32_t FindSpeaker(const Scene::Line& line) {
+        try {
+            return line.name == "Somebody" ? -1 : names.Find("person", line.name).at(0);
+        } catch (const std::invalid_argument& error) {
+            Refuse(line.number, error.what());
+            return -1;
+        }
+    }
+
+    std::vector<int32_t> AddPictures(size_t first, size_t end) {
+        std::vector<std::string> pages;
+        for (size_t i = first; i < end; i++) {
+            const Scene::Line& line = scene->lines[i];
+            try {
+                pages.push_back(std::to_string(names.Find("picture", line.name).at(0)) + "^" +
+                                line.text);
+            } catch (const std::invalid_argument& error) {
+                Refuse(line.number, error.what());
+            }
+        }
+        return {Command::ShowPictures, AddRow("pages", pages)};
+    }
+
+    int32_t AddMessage(size_t first, size_t end) {
+        std::vector<std::string> paragraphs;
+        for (size_t i = first; i < end; i++) {
+            paragraphs.push_back(scene->lines[i].text);
+        }
+        const std::string text = TextUtil::Join(paragraphs, "\n\n");
+        return AddRow("messages", {TextUtil::Replace(text, "\n", "\\n")});
+    }
+
+    // ---- What happens ----
+
+    Script ReadCommands() {
+        Script commands;
+        const std::vector<Scene::Line>& lines = scene->lines;
+        for (size_t first = 0, end = 0; first < lines.size(); first = end) {
+            const Scene::Line& line = lines[first];
+            end = first + 1;
+            if (line.kind == Kind::Then) {
+                const Script more =
+                    ReadPhrases(SplitPhrases(line.text), false, names,
+                                [&](const std::string& reason) { Refuse(line.number, reason); });
+                commands.insert(commands.end(), more.begin(), more.end());
+                continue;
+            }
+            if (line.kind == Kind::Word) {
+                if (commands.empty() || commands.back()[0] != Command::Talk) {
+                    Refuse(line.number, "nobody has just spoken of {0}");
+                } else {
+                    commands.back().push_back(AddRow("words", {line.text}));
+                }
+                continue;
+            }
+            while (end < lines.size() && lines[end].kind == line.kind) {
+                end++;
+            }
+            if (line.kind == Kind::Speech) {
+                commands.push_back(AddTalk(first, end));
+            } else if (line.kind == Kind::Picture) {
+                commands.push_back(AddPictures(first, end));
+            } else {
+                commands.push_back(
+                    {line.kind == Kind::Note ? Command::ShowMessage : Command::ShowPages,
+                     AddMessage(first, end)});
+            }
+        }
+        return commands;
+    }
+
+    void AddEvent(int32_t event) {
+        int32_t checkTime = ByOthers;
+        bool repeats = false;
+        std::vector<std::string> when;
+        Script commands = ReadCommands();
+        if (!scene->IsTold() && scene->GameCall().empty()) {
+            when = SplitPhrases(scene->when);
+            const auto take = [&](const char* phrase) { return std::erase(when, phrase) > 0; };
+            checkTime = take("again each week")    ? EachWeek
+                        : take("again each month") ? EachMonth
+                                                   : EachHour;
+            repeats = checkTime != EachHour;
+            if (!take("at once")) {  // it waits until nobody talks, and the next one waits for it
+                when.push_back("not quiet");
+                commands.push_back(ReadCommand("quiet", names));
+            }
+        }
+        const Script conditions = ReadPhrases(
+            when, true, names, [&](const std::string& reason) { Refuse(scene->whenLine, reason); });
+
+        // The number of a scene that is no more belongs to nobody.
+        auto& rows = tables["events"].rows;
+        while (rows.size() <= static_cast<size_t>(event)) {
+            rows.push_back({std::to_string(rows.size()), "", "0", "0", "", ""});
+        }
+        rows[static_cast<size_t>(event)] = {std::to_string(event), scene->title,
+                                            repeats ? "1" : "0",   std::to_string(checkTime),
+                                            ToText(conditions),    ToText(commands)};
+    }
+
+    Names& names;
+    Mistakes& mistakes;
+    Tables& tables;
+    const Scene* scene = nullptr;  // that is being written
+};
+
+}  // namespace
+
+void AddStories(const std::vector<Scene>& scenes, Names& names, Mistakes& mistakes,
+                Tables& tables) {
+    StoryWriter(names, mistakes, tables).Write(scenes);
+}
+
+void ReadScripts(TextTable& table, const Names& names, Mistakes& mistakes) {
+    for (size_t column = 0; column < table.columns.size(); column++) {
+        const bool areConditions = table.columns[column].ends_with("Conditions");
+        if (!areConditions && !table.columns[column].ends_with("Commands")) {
+            continue;
+        }
+        for (size_t row = 0; row < table.rows.size(); row++) {
+            std::string& field = table.rows[row][column];
+            field = ToText(ReadPhrases(SplitPhrases(field), areConditions, names,
+                                       [&](const std::string& reason) {
+                                           mistakes.Add(table.name, table.lines[row], reason);
+                                       }));
+        }
+    }
+}
+
+int RecordScenes(const std::filesystem::path& folder) {
+    Mistakes mistakes;
+    Names names;
+    AddFixedNames(names);
+    const std::vector<Scene> scenes = ReadScenes(folder, mistakes);
+    const std::vector<int32_t> events = NumberEvents(scenes, names, mistakes);
+    mistakes.Throw();
+    int recorded = 0;
+    for (size_t i = 0; i < scenes.size(); i++) {
+        const Scene& scene = scenes[i];
+        if (events[i] < 0 || scene.number || !scene.GameCall().empty()) {
+            continue;
+        }
+        std::vector<std::string> lines =
+            TextUtil::SplitLines(AsText(WholeFile::Read(scene.file).value()));
+        lines.at(static_cast<size_t>(scene.line) - 1) += " #" + std::to_string(events[i]);
+        WholeFile::Write(scene.file, AsBytes(TextUtil::Join(lines, "\n") + "\n"));
+        recorded++;
+    }
+    return recorded;
+}
+
+}  // namespace heron
