@@ -23,9 +23,9 @@ void WatchReceptions(Shop& shop) {
             return guest->reservation.mode == Agent::ToAskForSeat &&
                    shop.people.FindFreeSeat(*guest) != nullptr;
         });
-    if (hasSeat) {
+    if (hasSeat && !shop.events.PostFirst(GameEvent::LongLine)) {
         shop.notices.ShowFloatingText(Notices::Campaign,
-                                      "A queue beside free seats! One more reception?");
+                                      "Free seats, and a queue. One more reception!");
     }
 }
 

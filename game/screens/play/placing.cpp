@@ -85,13 +85,13 @@ class PlaceTool : public BuildTool {
             return;
         }
         const bool isStation = Type().group == FurnitureType::Station;
-        int32_t facing = direction;
+        int32_t frame = direction;
         if (isStation && !world.map.lanes.CounterBefore(pointed, Type().FacingOfFrame(direction))) {
-            facing = world.map.lanes.FrameTowardsLane(Type(), pointed);
+            frame = world.map.lanes.FrameTowardsLane(Type(), pointed);
         } else if (Type().HasFlag(FurnitureType::FacesLane)) {
-            facing = PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
+            frame = PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
         }
-        direction = facing == -1 ? direction : facing;
+        direction = frame == -1 ? direction : frame;
     }
 
   private:

@@ -116,9 +116,17 @@ TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
     EXPECT_FALSE(tool->GetOffer().isDoubtful);
     EXPECT_EQ(world.map.Unreachable().size(), 3U);
 
-    world.map.MarkUnreachable();
-    const auto says = [](const auto& piece) { return piece->markB.icon == Balloon::NoWayIn; };
-    EXPECT_EQ(std::ranges::count_if(world.map.PlacedObjects(), says), 1) << "one speaks for all";
+    const auto countSigns = [&] {
+        world.map.MarkUnreachable();
+        return std::ranges::count_if(world.map.PlacedObjects(), [](const auto& piece) {
+            return piece->IsLane() && piece->markB.icon == Balloon::NoWayIn;
+        });
+    };
+    EXPECT_EQ(countSigns(), 1) << "one speaks for all";
+    for (const CellPos cell : {CellPos{8, 7}, {8, 9}}) {  // round a seat at the other side
+        world.map.PlaceObject(FurnitureType::NoteDesk, 0, cell, true);
+    }
+    EXPECT_EQ(countSigns(), 2) << "one for each group";
 }
 
 TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {

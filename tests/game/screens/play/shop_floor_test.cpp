@@ -486,7 +486,10 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     ASSERT_TRUE(bench);
     const int32_t direction = bench->frame;
     EXPECT_NE(direction, 2) << "it was turned";
-    Press(KeyCode::RightShift);
+    Press(KeyCode::RightShift);  // to the list from which it came
+    EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+    EXPECT_FALSE(IsOnTop());
+    CloseTop();
 
     const int64_t money = World().accounts.Money();
     StartBuilding(PlayMode::Move);
@@ -514,6 +517,7 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     ASSERT_NE(World().map.cells.FacilityAt(next), nullptr);
     EXPECT_EQ(World().accounts.Money(), money - Building::MovePrice);
     Press(KeyCode::RightShift);
+    CloseTop();
 
     StartBuilding(PlayMode::Clear);
     Press(KeyCode::Return);
