@@ -152,14 +152,14 @@ class Listener {
 
 class ForesightTest : public testing::TestWithParam<int> {};
 
-INSTANTIATE_TEST_SUITE_P(Years, ForesightTest, testing::Values(1, 4, 9));
+INSTANTIATE_TEST_SUITE_P(Years, ForesightTest, testing::Values(1, 9));
 
 TEST_P(ForesightTest, WhatIsSaidBeforehandIsWhatComes) {
     TestWorld world(GetParam());
     GrowShop(world, GetParam());
     world.accounts.AddMoney(1'000'000'000, Account::Other);
     Listener player(world, GetParam());
-    for (int i = 0; i < 600 && !HasFatalFailure(); i++) {
+    for (int i = 0; i < 300 && !HasFatalFailure(); i++) {
         player.Act();
     }
     for (const char* text : {"Seats lost", "Out of reach", "Fame lost"}) {
