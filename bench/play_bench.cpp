@@ -160,6 +160,33 @@ void MeasureFrames(const ScreenContext& context) {
                  (static_cast<double>(memory[9]) - static_cast<double>(memory[4])) / 1024, "KiB");
 }
 
+// The cursor goes through the shop with a thing in hand, and with each cell all that the thing
+// would change there is found out anew.
+void MeasureBuilding(const ScreenContext& context) {
+    World& world = context.world;
+    const auto shop = std::make_shared<ShopFloor>(context);
+    context.stack.ShowOnly(shop, false);
+    world.notices.OpenNotice({.what = ScreenRequest::Play,
+                              .playMode = PlayMode::Place,
+                              .about = {FurnitureType::Reception}});
+    HeadlessRun::Frames(3);
+    const std::clock_t frame = CLOCKS_PER_SEC / 1000;  // a millisecond
+    std::clock_t slowest = 0;
+    for (const engine::KeyCode key : {engine::KeyCode::LeftArrow, engine::KeyCode::RightArrow,
+                                      engine::KeyCode::DownArrow, engine::KeyCode::UpArrow}) {
+        engine::Input::KeyDown(key);
+        for (int i = 0; i < 40; i++) {
+            const std::clock_t before = std::clock();
+            HeadlessRun::Frames(1);
+            engine::Application::ShownPicture();
+            slowest = std::max(slowest, std::clock() - before);
+        }
+        engine::Input::KeyUp(key);
+    }
+    bench::Print("slowest frame of building",
+                 static_cast<double>(slowest) / static_cast<double>(frame), "ms");
+}
+
 void Measure(int width, int height, const DataTable& shop) {
     std::printf("  %d x %d\n", width, height);
     const Program program(width, height);
@@ -167,6 +194,8 @@ void Measure(int width, int height, const DataTable& shop) {
     MeasurePicture(program.Context());
     program.Context().world.Unpack(shop);
     MeasureFrames(program.Context());
+    program.Context().world.Unpack(shop);
+    MeasureBuilding(program.Context());
 }
 
 const bench::Measurement play("play", [] {

@@ -8,6 +8,12 @@ Juno: People sit along the straight parts of the lane, never at corners.
   So long sides mean more seats. Leave some floor free beside it!
 Juno: Menu, Build, Lane. Lay a second one that touches the first, and they grow together.
 
+The queue
+when game: long line
+Juno: Look! They queue at the reception, and our seats are free.
+Juno: Each guest asks for a seat there, and pays there, one after the other.
+  A second reception serves them twice as fast. Menu, Build!
+
 Fifteen years
 # {0} the shop
 when game: game ends

@@ -113,10 +113,12 @@ struct GameEvent {
 
         Dismissed = 320,  // employee; one of four
         LastDismissed = 323,
+
+        LongLine,  // at a reception, beside free seats
     };
 
     // All of them: the first and the last of each row above.
-    static constexpr std::array<std::array<Id, 2>, 22> Rows = {
+    static constexpr std::array<std::array<Id, 2>, 23> Rows = {
         {{NoSeat, NoSeat},
          {GameEnds, OrdersLost},
          {StaffFull, NextApplicant},
@@ -138,7 +140,8 @@ struct GameEvent {
          {FirstWin, FirstWin},
          {LandInView, TooHard},
          {Hired, LastHired},
-         {Dismissed, LastDismissed}}};
+         {Dismissed, LastDismissed},
+         {LongLine, LongLine}}};
 };
 
 }  // namespace heron

@@ -63,10 +63,31 @@ bool Building::LayLane(int32_t type, const IntRect& area) {
         return false;
     }
     planner.Commit();
+    TurnStationsToLanes();
     if (clears) {
         shop.notices.PlaySound(Notices::Lift);
     }
     return true;
+}
+
+void Building::TurnStationsToLanes() {
+    for (Facility* station : shop.map.FacilitiesOfGroup(FurnitureType::Station)) {
+        const int frame = shop.map.lanes.CounterOf(*station) != nullptr
+                              ? -1
+                              : shop.map.lanes.FrameTowardsLane(station->Record(), station->anchor);
+        if (frame != -1) {
+            shop.map.MoveObject(*station, frame, station->anchor);
+        }
+    }
+}
+
+// A station that outlived its lane has kept the kitchen's floor.
+void Building::TidyFloors() {
+    LanePlanner planner(shop.map, shop.records);
+    planner.PlanFloorsWithoutLane();
+    if (!planner.IsEmpty()) {
+        planner.Commit();
+    }
 }
 
 bool Building::Move(Facility& piece, int32_t frame, CellPos cell) {
@@ -79,6 +100,7 @@ bool Building::Move(Facility& piece, int32_t frame, CellPos cell) {
         return false;
     }
     shop.map.MoveObject(piece, frame, cell);
+    TidyFloors();
     return true;
 }
 
@@ -94,6 +116,7 @@ bool Building::TakeAway(Facility& piece) {
     FurnitureType& type = shop.records.Furniture(piece.type);
     type.spareCount += type.HasFlag(FurnitureType::Counted) ? 1 : 0;
     shop.map.RemoveObject(piece.anchor);
+    TidyFloors();
     shop.notices.PlaySound(Notices::Lift);
     return true;
 }

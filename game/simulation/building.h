@@ -19,7 +19,8 @@ class Building {
 
     bool Place(int32_t type, int32_t frame, CellPos cell);
     bool LayFloor(int32_t type, const IntRect& area);
-    // With LanePlanner::TakeAway lanes are cleared, for nothing.
+    // With LanePlanner::TakeAway lanes are cleared, for nothing. A station whose lane has moved
+    // turns to where it still lies beside it.
     bool LayLane(int32_t type, const IntRect& area);
 
     // Turning a thing where it stands is free.
@@ -33,6 +34,8 @@ class Building {
 
   private:
     bool Pay(int32_t price);
+    void TurnStationsToLanes();
+    void TidyFloors();
 
     Shop& shop;
 };

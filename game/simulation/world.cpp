@@ -8,6 +8,7 @@
 #include "game/data/record_keeper.h"
 #include "game/data/screen_request.h"
 #include "game/simulation/final_score.h"
+#include "game/simulation/reception_line.h"
 #include "game/simulation/review.h"
 
 namespace heron {
@@ -159,6 +160,9 @@ void World::AdvanceTime(int32_t ticks) {
     }
     if (step.PassedClock(11 * Hour)) {
         arrivals.OnLateMorning();
+    }
+    if (step.PassedClock(19 * Hour)) {
+        WatchReceptions(shop);
     }
     contests.RemindOfContests(step);
     accounts.CloseBooks(step);

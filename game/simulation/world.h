@@ -56,6 +56,10 @@ class World {
     void Unpack(const DataTable& saved);
     void Check(const DataTable& saved) const;
 
+    // Another shop just like this one, to try things in: nothing that happens there is seen, heard
+    // or written.
+    std::unique_ptr<World> Copy();
+
     // Nobody looks: each window that the rules ask for counts as closed at once, without a choice.
     // Screens turn this off.
     bool isUnattended = true;

@@ -56,6 +56,12 @@ std::vector<Number> Checked(const std::vector<Number>& counters,
     return counters;
 }
 
+// What it keeps there is not written.
+void ShareIndex(const SaveIndex& index, World& other) {
+    other.index = index;
+    other.index.store = nullptr;
+}
+
 void OldTexts(FieldStream& fields) {
     std::vector<std::string> texts;
     fields.List(texts, [&](std::string& text) { fields.Text(text); });
@@ -102,9 +108,15 @@ void World::Unpack(const DataTable& saved) {
 // Damage may show at the last byte, so another World tries it.
 void World::Check(const DataTable& saved) const {
     const auto trial = std::make_unique<World>(shipped, startMap);
-    trial->index = index;
-    trial->index.store = nullptr;
+    ShareIndex(index, *trial);
     trial->Fill(saved);
+}
+
+std::unique_ptr<World> World::Copy() {
+    auto copy = std::make_unique<World>(std::make_shared<RecordTables>(records), startMap);
+    ShareIndex(index, *copy);
+    copy->Fill(Pack());
+    return copy;
 }
 
 void World::Fill(const DataTable& saved) {

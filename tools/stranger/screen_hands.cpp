@@ -324,16 +324,21 @@ void ScreenHands::TouchCell(CellPos cell) {
     }
 }
 
+// What costs him something else he has to select twice.
+void ScreenHands::Select(CellPos cell) {
+    const bool isAskedTwice = visit.Floor()->Tool()->GetOffer().isDoubtful;
+    TouchCell(cell);
+    if (isAskedTwice) {
+        TouchCell(cell);
+    }
+}
+
 bool ScreenHands::Place(int32_t type, int32_t direction, CellPos cell) {
     const FurnitureType& record = Shop().records.Furniture(type);
     const bool isBuilt = TakeTool(record.tab, record.shortName) && PointAt(cell) &&
                          (record.facings.size() < 2 || TurnTool(direction));
     if (isBuilt) {
-        const bool isAskedTwice = visit.Floor()->Tool()->GetOffer().isDoubtful;
-        TouchCell(cell);
-        if (isAskedTwice) {
-            TouchCell(cell);
-        }
+        Select(cell);
     }
     LeaveTool();
     const Facility* piece = Shop().map.cells.FacilityAt(cell);
@@ -368,7 +373,7 @@ bool ScreenHands::LayLane(int32_t type, const IntRect& area) {
     for (const CellPos corner : corners) {
         isDone = isDone && PointAt(corner);
         if (isDone) {
-            TouchCell(corner);
+            Select(corner);
         }
     }
     isDone = isDone && !visit.Floor()->Tool()->HasCorner() && !IsBusy();

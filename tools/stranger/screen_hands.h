@@ -67,6 +67,7 @@ class ScreenHands : public Hands {
     bool TurnTool(int32_t direction);
     bool PointAt(CellPos cell);
     void TouchCell(CellPos cell);
+    void Select(CellPos cell);
     void LeaveTool();
     bool OpenThing(const Facility& piece);
 

@@ -174,6 +174,21 @@ void LanePlanner::Plan(IntRect area, int32_t type) {
     ClearWholeThings();
 }
 
+void LanePlanner::PlanFloorsWithoutLane() {
+    shutsSomethingIn = lacksRoomForCook = false;
+    changes.assign(map.cells.All().size(), {});
+    for (const MapCell& cell : map.cells.All()) {
+        if (map.cells.FloorAt(cell.pos) == FurnitureType::KitchenFloor) {
+            PlanFloor(cell.pos, FurnitureType::RoomFloor);
+        }
+    }
+    for (const Kitchen& kitchen : StandingKitchens()) {
+        for (const CellPos cell : kitchen.inside) {
+            ChangeAt(cell) = {};
+        }
+    }
+}
+
 // True when there are new pieces among them.
 bool LanePlanner::PlanPieces(const Kitchen& kitchen) {
     bool isNew = false;

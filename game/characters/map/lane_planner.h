@@ -21,6 +21,10 @@ class LanePlanner {
     void Plan(IntRect area, int32_t type);
     static IntRect Widened(const IntRect& area);  // as it counts for a lane
 
+    // Plans the floor of the room where a kitchen was. What may stand only there keeps it until it
+    // goes itself.
+    void PlanFloorsWithoutLane();
+
     // What will become of a cell.
     struct Change {
         int32_t lane = -1;       // type of a new lane piece, -1 = none

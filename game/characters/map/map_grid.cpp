@@ -178,21 +178,24 @@ std::vector<Facility*> MapGrid::Unreachable(const IntRect& closed) {
         }
         const PathNodes& nodes =
             ways.FindPath(entrance.area.cell, std::numeric_limits<int>::max(), closed);
-        std::erase_if(left, [&](const Facility* piece) {
-            return piece->IsLane()  // also while it is being built
-                       ? nodes.At(piece->anchor.Neighbour(Opposite(piece->SeatFacing())))
-                             .IsReached()
-                       : ways.NearestRingCell(nodes, piece->anchor) != nullptr;
-        });
+        std::erase_if(left, [&](const Facility* piece) { return IsReached(*piece, nodes); });
     }
     return left;
 }
 
-std::vector<Facility*> MapGrid::ReachableSeats(const IntRect& closed) {
-    const std::vector<Facility*> unreachable = Unreachable(closed);
-    std::vector<Facility*> seats = Seats();
-    std::erase_if(seats, [&](Facility* seat) { return std::ranges::count(unreachable, seat) > 0; });
-    return seats;
+bool MapGrid::IsReached(const Facility& piece, const PathNodes& nodes) const {
+    if (piece.IsLane()) {  // also while it is being built
+        return nodes.At(piece.anchor.Neighbour(Opposite(piece.SeatFacing()))).IsReached();
+    }
+    if (piece.type != FurnitureType::Door) {
+        return ways.NearestRingCell(nodes, piece.anchor) != nullptr;
+    }
+    const int inward = piece.frame == 1 ? Direction::Up : Direction::Left;
+    bool leadsIn = false;
+    for (const CellPos part : CellsOf(piece.Footprint())) {
+        leadsIn = leadsIn || (nodes.At(part).IsReached() && cells.At(part).IsOpen(inward));
+    }
+    return leadsIn;
 }
 
 int32_t MapGrid::SumForKind(int32_t group) const {

@@ -110,9 +110,8 @@ class MapGrid {
     int32_t CountSeats() const;
 
     // What guests come for, seats and finished things, but find no way to from the street, as if
-    // something stood on the `closed` cells; and the seats to which they find one.
+    // something stood on the `closed` cells; and doors that lead nowhere.
     std::vector<Facility*> Unreachable(const IntRect& closed = {});
-    std::vector<Facility*> ReachableSeats(const IntRect& closed = {});
 
     int32_t SumForKind(int32_t group) const;  // places at all pieces of a group
 
@@ -129,7 +128,7 @@ class MapGrid {
     std::vector<Facility*> TakeFinished();
 
     // What the clock does with the map: new looks each month, daylight, and twice a week a sign
-    // over what nobody can get to.
+    // over what nobody can get to, one for all seats of a lane that are cut off together.
     void UpdateSeason();
     void ApplyDaylight();
     void MarkUnreachable();
@@ -157,6 +156,7 @@ class MapGrid {
     };
 
     std::vector<Facility*> Seats() const;
+    bool IsReached(const Facility& piece, const PathNodes& ways) const;  // by those who come there
     void Setup();
     void CarryOut(const StartMap::Order& order);
     bool IsStored(const IntRect& area) const;

@@ -184,11 +184,20 @@ void MapGrid::UpdateSeason(Facility& piece) const {
 }
 
 void MapGrid::MarkUnreachable() {
-    bool isLaneMarked = false;  // one piece of a lane speaks for those beside it
-    for (Facility* piece : Unreachable()) {
-        if (!piece->IsLane() || !std::exchange(isLaneMarked, true)) {
-            piece->StartMark(Balloon::NoWayIn, LongMark, false);
+    std::vector<Facility*> left = Unreachable();
+    while (!left.empty()) {
+        Facility& first = *left.front();
+        first.StartMark(Balloon::NoWayIn, LongMark, false);
+        if (!first.IsLane()) {
+            left.erase(left.begin());
+            continue;
         }
+        const PathNodes& nodes =
+            ways.FindPath(first.anchor.Neighbour(Opposite(first.SeatFacing())));
+        std::erase_if(left, [&](const Facility* piece) {
+            return piece->IsLane() && piece->counter->chain == first.counter->chain &&
+                   IsReached(*piece, nodes);
+        });
     }
 }
 

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/data/play_mode.h"
 #include "game/screens/menu/menu_screen.h"
 #include "game/simulation/market.h"
 #include "game/simulation/speech.h"
@@ -86,6 +87,8 @@ MenuPtr MakeGuestBook(const ScreenContext& context);
 // --- Things and goods ---
 
 MenuPtr MakeBuild(const ScreenContext& context);
+// After building in this mode: the cursor is on what was built last, a type or what moves or clears.
+MenuPtr MakeBuildAgain(const ScreenContext& context, PlayMode lastMode, int32_t lastType);
 MenuPtr MakeThingPage(const ScreenContext& context, Facility& piece);  // changes who works there
 MenuPtr MakeThingPage(const ScreenContext& context, int32_t furnitureType);
 MenuPtr MakeBestThings(const ScreenContext& context);

@@ -1,10 +1,24 @@
 #include "game/screens/play/build_tool.h"
 
+#include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
 #include "game/data/notices.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
+
+namespace {
+
+// The same is a notice when it is done.
+std::string Shown(const std::string& notice) {
+    return FillText(notice, [](std::string_view part) { return TextService::Lookup(part); });
+}
+
+std::string WithNumber(std::string_view text, int32_t number) {
+    return PackText(text, {std::to_string(number)});
+}
+
+}  // namespace
 
 void BuildTool::PointAt(CellPos cell) {
     constexpr int Steps = MapMarks::Pulse::Steps;
@@ -17,7 +31,19 @@ void BuildTool::PointAt(CellPos cell) {
         pointed = nearest;
         ShowPlan();
         OnMoved();
+        LookAhead();
     }
+}
+
+void BuildTool::Turn() {
+    OnTurned();
+    ShowPlan();
+    LookAhead();
+}
+
+void BuildTool::DropCorner() {
+    OnCornerDropped();
+    LookAhead();
 }
 
 const char* BuildTool::Select() {
@@ -29,9 +55,17 @@ const char* BuildTool::Select() {
         heardDoubt = doubt;
         return nullptr;
     }
-    Do();
+    if (TakesHold()) {
+        TakeHold();
+    } else if (const News news = Judge(Foretell()); Change(world)) {
+        OnChanged();
+        if (!news.text.empty()) {
+            world.notices.ShowFloatingText(Notices::General, news.text);
+        }
+    }
     heardDoubt.clear();
     isChosen = false;
+    LookAhead();
     return nullptr;
 }
 
@@ -41,8 +75,51 @@ BuildTool::Offer BuildTool::GetOffer() const {
     if (const std::string doubt = Doubt(); !doubt.empty()) {
         offer.name = doubt == heardDoubt ? "Sure? Touch again." : doubt;
         offer.isDoubtful = true;
+    } else if (const News news = Judge(Foretell()); !news.text.empty()) {
+        offer.name = Shown(news.text);
     }
     return offer;
+}
+
+// The worst, or else the best.
+BuildTool::News BuildTool::Foretell() const {
+    if (!outlook) {
+        return {};
+    }
+    const auto nameOf = [this](const ShopOutlook::Piece& piece) {
+        return world.records.Furniture(piece.type).name;
+    };
+    const int32_t seats = outlook->Seats();
+    const int32_t fame = outlook->Fame();
+    if (seats < 0) {
+        return {WithNumber("Seats lost: {0}", -seats), true};
+    }
+    if (const std::vector<ShopOutlook::Piece> useless = outlook->NewlyUseless(); !useless.empty()) {
+        const bool isStation =
+            world.records.Furniture(useless.front().type).group == FurnitureType::Station;
+        return {
+            PackText(isStation ? "No lane: {0}" : "Out of reach: {0}", {nameOf(useless.front())}),
+            true};
+    }
+    if (fame < 0) {
+        return {WithNumber("Fame lost: {0}", -fame), true};
+    }
+    if (seats > 0) {
+        return {seats == 1 ? "One more seat." : WithNumber("{0} more seats.", seats)};
+    }
+    if (const std::optional<ShopOutlook::Piece> piece = outlook->BackInUse()) {
+        return {PackText("Back in use: {0}", {nameOf(*piece)})};
+    }
+    return {fame == 0 ? "" : PackText("{0}, fame +{1}", {Describe().name, std::to_string(fame)})};
+}
+
+std::string BuildTool::Doubt() const {
+    const News news = Judge(Foretell());
+    if (LosesPrice()) {
+        return news.text.empty() ? TextService::GetText("{0}: no money back.", Describe().name)
+                                 : TextService::GetText("No money back. {0}", Shown(news.text));
+    }
+    return news.isBad ? Shown(news.text) : "";
 }
 
 // What stands where he has not chosen to build is no news.
@@ -52,7 +129,18 @@ const char* BuildTool::Refusal() const {
     return obstacle == nullptr && isTooDear ? "There is not enough money." : obstacle;
 }
 
-const char* BuildTool::TextOf(PlacementCheck::Problem problem) {
+// Also what is too dear: he may be saving for it.
+void BuildTool::LookAhead() {
+    outlook.reset();
+    if (!TakesHold() && Obstacle() == nullptr) {
+        outlook = Foresee(world, [this](World& copy) {
+            copy.accounts.AddMoney(Describe().price.value_or(0), Account::Other);
+            return Change(copy);
+        });
+    }
+}
+
+const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {
     switch (problem) {
         case PlacementCheck::None:
             return nullptr;
@@ -60,8 +148,10 @@ const char* BuildTool::TextOf(PlacementCheck::Problem problem) {
             return "That is outside the shop.";
         case PlacementCheck::Occupied:
             return "Something stands here already.";
-        case PlacementCheck::Walled:
-            return "A wall is in the way.";
+        case PlacementCheck::Walled:  // on its outer side its cell is grass
+            return world.map.cells.GroupAt(pointed) == FurnitureType::Wall
+                       ? TextOf(PlacementCheck::Outside)
+                       : "A wall is in the way.";
         case PlacementCheck::NeedsKitchen:
             return "It has to stand inside a lane.";
         case PlacementCheck::Fenced:
@@ -80,13 +170,16 @@ const char* BuildTool::WhyItStays() const {
     return isKitchen && world.map.isInventing ? "A new dish is being made here." : nullptr;
 }
 
-void BuildTool::TellSeats(size_t before) const {
-    const size_t now = world.map.ReachableSeats().size();
-    if (now != before) {
-        world.notices.ShowFloatingText(
-            Notices::General, now > before
-                                  ? PackText("{0} more seats.", {std::to_string(now - before)})
-                                  : PackText("Seats lost: {0}", {std::to_string(before - now)}));
+void BuildTool::Mark(MapMarks& marks) const {
+    OnMark(marks);
+    if (!outlook) {
+        return;
+    }
+    if (ShowsPlan()) {
+        marks.stools = outlook->after.stools;
+    }
+    for (const ShopOutlook::Piece& piece : outlook->NewlyUseless()) {
+        marks.cells.push_back({piece.anchor, MapMarks::Held});
     }
 }
 

@@ -6,13 +6,14 @@
 
 #include "game/data/play_mode.h"
 #include "game/screens/play/map_marks.h"
+#include "game/simulation/shop_outlook.h"
 #include "game/simulation/world.h"
 
 namespace heron {
 
 // What the player changes his shop with, while its clock stands still. He points at a cell and sees
-// what would become of it and what it costs; then he decides. The rules do it, and check everything
-// once more.
+// what would become of it, what it costs and what it does to the shop; then he decides. What it
+// does is found out by doing it, in a copy of the shop.
 class BuildTool {
   public:
     // Puts down things of a type one by one, or lays a floor or a lane from corner to corner.
@@ -32,9 +33,9 @@ class BuildTool {
     const char* Select();
 
     virtual bool CanTurn() const { return false; }
-    virtual void Turn() {}
+    void Turn();
     virtual bool HasCorner() const { return false; }  // the first one, which can be taken back
-    virtual void DropCorner() {}
+    void DropCorner();
     virtual bool IsOver() const { return false; }             // there is nothing left to put down
     virtual Facility* ChosenLand() const { return nullptr; }  // is to become a part of the shop
 
@@ -59,21 +60,36 @@ class BuildTool {
     };
     Offer GetOffer() const;
 
-    virtual void Mark(MapMarks& marks) const = 0;
+    void Mark(MapMarks& marks) const;
 
   protected:
     BuildTool(World& itsWorld, PlayMode itsMode) : mode(itsMode), world(itsWorld) {}
 
-    virtual void OnMoved() {}                         // the cursor has come to another cell
-    virtual Offer Describe() const = 0;               // name and price of what he is about to do
-    virtual const char* Obstacle() const = 0;         // on the map; nullptr: there is none
-    virtual std::string Doubt() const { return {}; }  // what he would lose by it
-    virtual void Do() = 0;
+    virtual void OnMark(MapMarks& marks) const = 0;
+    virtual void OnMoved() {}  // the cursor has come to another cell
+    virtual void OnTurned() {}
+    virtual void OnCornerDropped() {}
+    virtual Offer Describe() const = 0;        // name and price of what he is about to do
+    virtual const char* Obstacle() const = 0;  // on the map; nullptr: there is none
 
-    static const char* TextOf(PlacementCheck::Problem problem);
+    // Select has a first half: it takes hold of a corner or of a thing, and changes nothing yet.
+    virtual bool TakesHold() const { return false; }
+    virtual void TakeHold() {}
+
+    // The change itself, in the shop or in a copy of it. False: the rules refuse it.
+    virtual bool Change(World& shop) const = 0;
+    virtual void OnChanged() {}
+
+    // What it does to the shop, in words of a notice. Something bad he has to hear twice.
+    struct News {
+        std::string text{};
+        bool isBad = false;
+    };
+    virtual News Judge(const News& news) const { return news; }  // which may leave something out
+    virtual bool LosesPrice() const { return false; }            // of what stands here
+
+    const char* TextOf(PlacementCheck::Problem problem) const;
     const char* WhyItStays() const;  // what the cursor is on; nullptr: there is nothing to say
-
-    void TellSeats(size_t before) const;  // how many more or fewer can be reached now
 
     // The plan and the cells below it are seen in turns.
     bool ShowsPlan() const { return blink < MapMarks::Pulse::Steps / 2; }
@@ -86,9 +102,13 @@ class BuildTool {
 
   private:
     const char* Refusal() const;
+    void LookAhead();
+    News Foretell() const;
+    std::string Doubt() const;  // what he has to hear twice, or nothing
 
-    std::string heardDoubt;  // he has selected once in spite of it
-    bool isChosen = false;   // he has come to this cell, and not built here yet
+    std::optional<ShopChange> outlook;  // none while there is nothing to change
+    std::string heardDoubt;             // he has selected once in spite of it
+    bool isChosen = false;              // he has come to this cell, and not built here yet
     int blink = 0;
     int pulse = 0;
 };

@@ -1,6 +1,5 @@
 // What the player takes away, and land that he opens.
 
-#include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
 #include "game/screens/play/lane_plan.h"
 
@@ -14,7 +13,6 @@ class ClearTool : public BuildTool {
 
     bool WantsThing() const override { return !HasCorner(); }
     bool HasCorner() const override { return lanes.HasCorner(); }
-    void DropCorner() override { lanes.Drop(); }
     IntRect Area() const override {
         const Facility* piece = PieceHere();
         return piece != nullptr ? piece->Footprint() : BuildTool::Area();
@@ -29,7 +27,8 @@ class ClearTool : public BuildTool {
     }
     Facility* ChosenLand() const override { return land.Get(); }
 
-    void Mark(MapMarks& marks) const override {
+  protected:
+    void OnMark(MapMarks& marks) const override {
         const Facility* here = PieceHere();
         for (const Facility* plot : world.map.FacilitiesOfKind(FurnitureType::Plot)) {
             if (plot != here && world.map.IsUsable(plot->anchor)) {
@@ -53,24 +52,29 @@ class ClearTool : public BuildTool {
         }
     }
 
-  protected:
-    void Do() override {
-        if (lanes.WantsOtherCorner()) {
-            return;
-        }
+    // Of a lane he takes the first corner; land he only chooses.
+    bool TakesHold() const override {
+        const Facility* piece = PieceHere();
+        return lanes.WantsOtherCorner() ||
+               (piece != nullptr && (piece->IsLane() || piece->type == FurnitureType::Plot));
+    }
+    void TakeHold() override {
         Facility* piece = PieceHere();
-        if (HasCorner()) {
-            if (world.building.LayLane(LanePlanner::TakeAway, lanes.Area())) {
-                lanes.Drop();
-            }
-        } else if (piece != nullptr && piece->IsLane()) {
+        if (piece != nullptr && piece->IsLane()) {
             lanes.Begin(pointed);
-        } else if (piece != nullptr && piece->type == FurnitureType::Plot) {
-            land = piece;
         } else if (piece != nullptr) {
-            world.building.TakeAway(*piece);
+            land = piece;
         }
     }
+
+    bool Change(World& shop) const override {
+        if (HasCorner()) {
+            return shop.building.LayLane(LanePlanner::TakeAway, lanes.Area());
+        }
+        return PieceHere() != nullptr &&
+               shop.building.TakeAway(*shop.map.cells.FacilityAt(pointed));
+    }
+    void OnChanged() override { lanes.Drop(); }
 
     Offer Describe() const override {
         const Facility* piece = PieceHere();
@@ -93,13 +97,13 @@ class ClearTool : public BuildTool {
     }
 
     // What comes in pieces goes back in store.
-    std::string Doubt() const override {
+    bool LosesPrice() const override {
         const Facility* piece = PieceHere();
-        const bool isLost = piece != nullptr && world.building.CanTakeAway(*piece) &&
-                            !piece->Record().HasFlag(FurnitureType::Counted);
-        return isLost ? TextService::GetText("{0}: no money back.", piece->Record().name) : "";
+        return piece != nullptr && world.building.CanTakeAway(*piece) &&
+               !piece->Record().HasFlag(FurnitureType::Counted);
     }
 
+    void OnCornerDropped() override { lanes.Drop(); }
     void OnMoved() override { lanes.PointAt(pointed); }
 
   private:

@@ -6,8 +6,6 @@
 #include "framework/data/text/text_service.h"
 #include "game/characters/map/lane_obstacle.h"
 #include "game/data/furniture_type.h"
-#include "game/data/notices.h"
-#include "game/data/shop_text.h"
 
 namespace heron {
 
@@ -104,7 +102,6 @@ class LayTool : public BuildTool {
         : BuildTool(itsWorld, PlayMode::Lay), type(itsType), lanes(itsWorld, itsType) {}
 
     bool HasCorner() const override { return lanes.HasCorner(); }
-    void DropCorner() override { lanes.Drop(); }
     bool Take(CellPos cell) override {
         if (HasCorner() || !IsInRoom(world.map.cells, cell)) {
             return false;
@@ -114,7 +111,8 @@ class LayTool : public BuildTool {
     }
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
-    void Mark(MapMarks& marks) const override {
+  protected:
+    void OnMark(MapMarks& marks) const override {
         MarkCursor(marks, MapMarks::Cursor);
         Pulse(marks, MapMarks::Cursor);
         if (!HasCorner()) {
@@ -124,20 +122,19 @@ class LayTool : public BuildTool {
         lanes.Mark(marks, ShowsPlan());
     }
 
-  protected:
-    void Do() override {
+    bool TakesHold() const override { return !HasCorner() || WantsOtherCorner(); }
+    void TakeHold() override {
         if (!HasCorner()) {
             lanes.Begin(pointed);
-            return;
-        }
-        const size_t seats = world.map.ReachableSeats().size();
-        const bool isDone = IsLane() ? world.building.LayLane(type, lanes.Area())
-                                     : world.building.LayFloor(type, lanes.Area());
-        if (isDone) {
-            lanes.Drop();
-            TellSeats(seats);
         }
     }
+    void OnCornerDropped() override { lanes.Drop(); }
+
+    bool Change(World& shop) const override {
+        return IsLane() ? shop.building.LayLane(type, lanes.Area())
+                        : shop.building.LayFloor(type, lanes.Area());
+    }
+    void OnChanged() override { lanes.Drop(); }
 
     Offer Describe() const override {
         return WantsOtherCorner() ? Offer{LanePlan::OtherCorner} : Offer{Type().name, Price()};
@@ -146,10 +143,9 @@ class LayTool : public BuildTool {
     const char* Obstacle() const override {
         const CellTable& cells = world.map.cells;
         if (!HasCorner()) {
-            return IsInRoom(cells, pointed)
-                       ? nullptr
-                       : TextOf(cells.IsCellTaken(pointed) ? PlacementCheck::Walled
-                                                           : PlacementCheck::Outside);
+            return IsInRoom(cells, pointed)                       ? nullptr
+                   : cells.TypeAt(pointed) == FurnitureType::Door ? TextOf(PlacementCheck::Occupied)
+                                                                  : TextOf(PlacementCheck::Outside);
         }
         if (IsLane()) {
             return WantsOtherCorner() ? nullptr : lanes.Obstacle();
@@ -160,8 +156,8 @@ class LayTool : public BuildTool {
     }
 
     // It may still grow, so it is not refused.
-    std::string Doubt() const override {
-        return lanes.LacksRoomForCook() ? "No room for a cook." : "";
+    News Judge(const News& news) const override {
+        return !news.isBad && lanes.LacksRoomForCook() ? News{"No room for a cook.", true} : news;
     }
 
     void OnMoved() override { lanes.PointAt(pointed); }

@@ -52,6 +52,8 @@ struct MapMarks {
         LanePlanner::Change change;
     };
     std::vector<PlannedCell> plan;
+    // The lane pieces that will have one then; none = as it is now.
+    std::optional<std::vector<CellPos>> stools;
 
     // A line around a rectangle of cells.
     struct Outline {

@@ -36,15 +36,6 @@ void MarkWallsForDoor(MapMarks& marks, const World& world, int32_t direction,
     }
 }
 
-constexpr const char* NoLane = "No lane in front of it.";
-
-// A cook serves only the lane that his station looks at.
-bool IsUselessStation(const World& world, const FurnitureType& type, int32_t direction,
-                      CellPos anchor) {
-    return type.group == FurnitureType::Station &&
-           !world.map.lanes.CounterBefore(anchor, type.FacingOfFrame(direction));
-}
-
 // --- New things ---
 
 class PlaceTool : public BuildTool {
@@ -53,16 +44,12 @@ class PlaceTool : public BuildTool {
         : BuildTool(itsWorld, PlayMode::Place), type(itsType), direction(UsualDirection(Type())) {}
 
     bool CanTurn() const override { return Type().facings.size() > 1; }
-    void Turn() override {
-        direction = NextDirection(Type(), direction);
-        isTurned = true;
-        ShowPlan();
-    }
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
     IntRect Area() const override { return FootprintOf(Type(), direction, pointed); }
 
-    void Mark(MapMarks& marks) const override {
+  protected:
+    void OnMark(MapMarks& marks) const override {
         if (type == FurnitureType::Door) {
             MarkWallsForDoor(marks, world, direction);
         }
@@ -79,28 +66,15 @@ class PlaceTool : public BuildTool {
         }
     }
 
-  protected:
-    void Do() override { world.building.Place(type, direction, pointed); }
     Offer Describe() const override { return {Type().name, Type().price}; }
     const char* Obstacle() const override { return TextOf(Problem()); }
+    bool Change(World& shop) const override {
+        return shop.building.Place(type, direction, pointed);
+    }
 
-    // Behind a lane there is often one free row, and whatever stands there closes it.
-    std::string Doubt() const override {
-        if (type == FurnitureType::Door || Problem() != PlacementCheck::None) {
-            return {};
-        }
-        if (IsUselessStation(world, Type(), direction, pointed)) {
-            return NoLane;
-        }
-        const IntRect closed = FootprintOf(Type(), direction, pointed);
-        const size_t seats =
-            world.map.ReachableSeats().size() - world.map.ReachableSeats(closed).size();
-        if (seats > 0) {
-            return TextService::GetTextInt("Seats lost: {0}", static_cast<int64_t>(seats));
-        }
-        const bool closesSomething =
-            world.map.Unreachable(closed).size() > world.map.Unreachable().size();
-        return closesSomething ? "Guests could not reach everything." : "";
+    void OnTurned() override {
+        direction = NextDirection(Type(), direction);
+        isTurned = true;
     }
 
     // A thing turns to the lane beside it by itself, until the player has turned it.
@@ -108,18 +82,14 @@ class PlaceTool : public BuildTool {
         if (isTurned || Problem() != PlacementCheck::None) {
             return;
         }
-        const auto isUseless = [this](int32_t frame) {
-            return IsUselessStation(world, Type(), frame, pointed);
-        };
-        const auto useful =
-            std::ranges::find_if_not(Type().facings, isUseless, &FurnitureType::Facing::frame);
-        if (isUseless(direction) && useful != Type().facings.end()) {
-            direction = useful->frame;
+        const bool isStation = Type().group == FurnitureType::Station;
+        int32_t frame = direction;
+        if (isStation && !world.map.lanes.CounterBefore(pointed, Type().FacingOfFrame(direction))) {
+            frame = world.map.lanes.FrameTowardsLane(Type(), pointed);
         } else if (Type().HasFlag(FurnitureType::FacesLane)) {
-            const int32_t facing =
-                PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
-            direction = facing == -1 ? direction : facing;
+            frame = PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
         }
+        direction = frame == -1 ? direction : frame;
     }
 
   private:
@@ -141,11 +111,6 @@ class MoveTool : public BuildTool {
 
     bool WantsThing() const override { return !held; }
     bool CanTurn() const override { return held && held->Record().facings.size() > 1; }
-    void Turn() override {
-        direction = NextDirection(held->Record(), direction);
-        isCarried = true;
-        ShowPlan();
-    }
 
     IntRect Area() const override {
         return held ? FootprintOf(held->Record(), direction, Target()) : BuildTool::Area();
@@ -161,7 +126,8 @@ class MoveTool : public BuildTool {
         return Select() == nullptr;
     }
 
-    void Mark(MapMarks& marks) const override {
+  protected:
+    void OnMark(MapMarks& marks) const override {
         if (!held) {
             MarkCursor(marks, MapMarks::Cursor);
             marks.changeTag = PieceHere() != nullptr ? pointed : CellPos{};
@@ -183,23 +149,26 @@ class MoveTool : public BuildTool {
         }
     }
 
-  protected:
-    void Do() override {
-        Facility* piece = PieceHere();
-        if (held) {
-            const size_t seats = world.map.ReachableSeats().size();
-            const bool isOld = Target() == held->anchor && direction == held->frame;
-            if (isOld || world.building.Move(*held, direction, Target())) {
-                held = nullptr;
-                TellSeats(seats);
-            }
-        } else if (piece != nullptr) {
+    bool TakesHold() const override { return !held; }
+    void TakeHold() override {
+        if (Facility* piece = PieceHere()) {
             held = piece;
             isCarried = false;
             direction = piece->frame;
             grip = pointed.StepsTo(piece->anchor);
             ShowPlan();
         }
+    }
+
+    bool Change(World& shop) const override {
+        Facility& piece = *shop.map.cells.FacilityAt(held->anchor);
+        const bool isOld = Target() == piece.anchor && direction == piece.frame;
+        return isOld || shop.building.Move(piece, direction, Target());
+    }
+    void OnChanged() override { held = nullptr; }
+    void OnTurned() override {
+        direction = NextDirection(held->Record(), direction);
+        isCarried = true;
     }
 
     Offer Describe() const override {
@@ -214,12 +183,6 @@ class MoveTool : public BuildTool {
         }
         const Facility* stays = world.map.cells.FacilityAt(pointed);
         return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
-    }
-
-    std::string Doubt() const override {
-        const bool isUseless = held && Problem() == PlacementCheck::None &&
-                               IsUselessStation(world, held->Record(), direction, Target());
-        return isUseless ? NoLane : "";
     }
 
     void OnMoved() override { isCarried = true; }

@@ -423,6 +423,7 @@ void ShopFloor::Travel() {
 
 void ShopFloor::BeginBuilding(PlayMode next, int32_t type) {
     World& world = GetWorld();
+    builtType = type;
     if (next == PlayMode::Clear) {
         StartClearing();
     } else if (next == PlayMode::Move) {
@@ -464,7 +465,9 @@ void ShopFloor::StartClearing() {
 
 void ShopFloor::StepBuilding() {
     if (IsPressed(SoftLabel::Back)) {
+        const MenuPtr list = MakeBuildAgain(Context(), mode, builtType);
         SetMode(PlayMode::Browse);
+        Open(list);
         return;
     }
     if (IsPressed(SoftLabel::Turn)) {

@@ -134,6 +134,7 @@ class ShopFloor : public ScreenBase {
     PlayMode mode = PlayMode::Browse;
     int modeFrames = 0;               // since it began
     std::unique_ptr<BuildTool> tool;  // in the modes that build
+    int32_t builtType = -1;           // with it, if any
 
     struct Fade {
         static constexpr int Frames = 21;  // to black, and as many back

@@ -90,6 +90,7 @@ void AddGameCalls(Names& names) {
         {"dismissed 2", GameEvent::Dismissed + 1},
         {"dismissed 3", GameEvent::Dismissed + 2},
         {"dismissed 4", GameEvent::Dismissed + 3},
+        {"long line", GameEvent::LongLine},
     };
     for (const auto& [name, event] : calls) {
         names.Add("call of the game", name, {event});

@@ -16,7 +16,9 @@ class BuildToolTest : public testing::Test {
   protected:
     BuildToolTest() {
         world.accounts.AddMoney(1'000'000, Account::Other);
-        world.records.Furniture(FurnitureType::TestKitchen).state = FurnitureType::Unlocked;
+        for (const int32_t type : {FurnitureType::TestKitchen, FurnitureType::Bench}) {
+            world.records.Furniture(type).state = FurnitureType::Unlocked;
+        }
     }
 
     // What he is told when he selects cells, one after the other; the last one counts.
@@ -41,7 +43,8 @@ TEST_F(BuildToolTest, SaysWhyNothingCanStandHere) {
     const int64_t money = world.accounts.Money();
     for (const Case& test : std::vector<Case>{
              {FurnitureType::Bench, {{11, 16}}, "That is outside the shop."},
-             {FurnitureType::Bench, {{16, 12}}, "A wall is in the way."},
+             {FurnitureType::Bench, {{16, 12}}, "That is outside the shop."},
+             {FurnitureType::TestKitchen, {{8, 12}}, "A wall is in the way."},
              {FurnitureType::Bench, {{10, 12}}, "Something stands here already."},
              {FurnitureType::KitchenStation, {{8, 12}}, "It has to stand inside a lane."},
              {FurnitureType::Door, {{9, 12}}, "A door goes into a wall on the street."},
@@ -88,7 +91,7 @@ TEST_F(BuildToolTest, AStationTurnsToTheLaneAndSaysWhenItHasNone) {
         for (int i = 0; i < Direction::Count && !tool->GetOffer().isDoubtful; ++i) {
             tool->Turn();
         }
-        EXPECT_EQ(tool->GetOffer().name, "No lane in front of it.");
+        EXPECT_EQ(tool->GetOffer().name, "No lane: Kitchen station");
         EXPECT_EQ(Answer(*tool, {cell.pos}), "");
         EXPECT_EQ(world.map.cells.TypeAt(cell.pos), FurnitureType::KitchenFloor)
             << "he is asked twice";
@@ -98,10 +101,9 @@ TEST_F(BuildToolTest, AStationTurnsToTheLaneAndSaysWhenItHasNone) {
 
 // Behind the lane there is one free row.
 TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
-    const size_t seats = world.map.ReachableSeats().size();
-    EXPECT_EQ(seats, static_cast<size_t>(world.map.CountSeats()));
+    EXPECT_TRUE(world.map.Unreachable().empty());
     world.map.PlaceObject(FurnitureType::Bench, 2, {8, 6}, true);
-    EXPECT_EQ(world.map.ReachableSeats().size(), seats) << "there is another way";
+    EXPECT_TRUE(world.map.Unreachable().empty()) << "there is another way";
 
     const auto tool = BuildTool::ForType(world, FurnitureType::Reception);
     tool->PointAt({14, 6});
@@ -112,11 +114,19 @@ TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
     EXPECT_EQ(Answer(*tool, {{14, 6}}), "");
     EXPECT_NE(world.map.cells.FacilityAt({14, 6}), nullptr);
     EXPECT_FALSE(tool->GetOffer().isDoubtful);
-    EXPECT_EQ(world.map.ReachableSeats().size(), seats - 3);
+    EXPECT_EQ(world.map.Unreachable().size(), 3U);
 
-    world.map.MarkUnreachable();
-    const auto says = [](const auto& piece) { return piece->markB.icon == Balloon::NoWayIn; };
-    EXPECT_EQ(std::ranges::count_if(world.map.PlacedObjects(), says), 1) << "one speaks for all";
+    const auto countSigns = [&] {
+        world.map.MarkUnreachable();
+        return std::ranges::count_if(world.map.PlacedObjects(), [](const auto& piece) {
+            return piece->IsLane() && piece->markB.icon == Balloon::NoWayIn;
+        });
+    };
+    EXPECT_EQ(countSigns(), 1) << "one speaks for all";
+    for (const CellPos cell : {CellPos{8, 7}, {8, 9}}) {  // round a seat at the other side
+        world.map.PlaceObject(FurnitureType::NoteDesk, 0, cell, true);
+    }
+    EXPECT_EQ(countSigns(), 2) << "one for each group";
 }
 
 TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
@@ -124,7 +134,7 @@ TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
     const CellPos front = desk->anchor.Neighbour(Direction::Right);
     const auto tool = BuildTool::ForType(world, FurnitureType::Bench);
     tool->PointAt(front);
-    EXPECT_EQ(tool->GetOffer().name, "Guests could not reach everything.");
+    EXPECT_EQ(tool->GetOffer().name, "Seats lost: 8");
     EXPECT_EQ(Answer(*tool, {front}), "");
     EXPECT_EQ(world.map.cells.FacilityAt(front), nullptr) << "he is asked twice";
 }
@@ -138,9 +148,56 @@ TEST_F(BuildToolTest, AStationThatWouldLoseItsLaneIsNoSurprise) {
     for (int i = 0; i < Direction::Count && !tool->GetOffer().isDoubtful; ++i) {
         tool->Turn();
     }
-    EXPECT_EQ(tool->GetOffer().name, "No lane in front of it.");
+    EXPECT_EQ(tool->GetOffer().name, "No lane: Kitchen station");
     EXPECT_EQ(Answer(*tool, {{11, 8}}), "");
     EXPECT_EQ(standing.frame, direction) << "he is asked twice";
+}
+
+TEST_F(BuildToolTest, ALargerLaneKeepsItsCooks) {
+    const auto lane = BuildTool::ForType(world, FurnitureType::PlainLane);
+    const auto laneOf = [&] {
+        return world.map.lanes.CounterOf(*world.map.cells.FacilityAt({11, 8}));
+    };
+    ASSERT_EQ(Answer(*BuildTool::ForMoving(world), {{11, 8}}), "");
+    ASSERT_TRUE(world.building.Move(*world.map.cells.FacilityAt({11, 8}), 1, {11, 8}));
+    ASSERT_EQ(laneOf(), nullptr) << "he looks along the kitchen";
+    lane->PointAt({9, 9});
+    lane->Select();
+    lane->PointAt({13, 10});
+    EXPECT_EQ(lane->GetOffer().name, "2 more seats.");
+    lane->Select();
+    EXPECT_NE(laneOf(), nullptr);
+}
+
+// A station keeps the floor on which it has to stand.
+TEST_F(BuildToolTest, TheKitchenFloorGoesWithWhatWasLeftOfTheKitchen) {
+    const auto tool = BuildTool::ForClearing(world);
+    tool->PointAt({9, 7});
+    tool->Select();
+    tool->PointAt({13, 9});
+    EXPECT_EQ(tool->GetOffer().name, "Seats lost: 8");
+    tool->Select();
+    EXPECT_NE(world.map.FacilitiesOfGroup(FurnitureType::Lane).size(), 0U) << "he is asked twice";
+    tool->Select();
+    EXPECT_EQ(world.map.FacilitiesOfGroup(FurnitureType::Lane).size(), 0U);
+    tool->PointAt({11, 8});
+    EXPECT_EQ(tool->GetOffer().name, "Kitchen station: no money back.");
+    tool->Select();
+    tool->Select();
+    const auto isKitchen = [](const MapCell& cell) {
+        return cell.type == FurnitureType::KitchenFloor;
+    };
+    EXPECT_EQ(std::ranges::count_if(world.map.cells.All(), isKitchen), 0);
+}
+
+TEST_F(BuildToolTest, AThingWhereNoGuestComesSaysSo) {
+    const auto tool = BuildTool::ForType(world, FurnitureType::Bench);
+    tool->PointAt({10, 8});  // inside the lane
+    EXPECT_EQ(tool->GetOffer().name, "Out of reach: Bench");
+    tool->Select();
+    EXPECT_TRUE(world.notices.FloatingTexts().empty()) << "he is asked twice";
+    tool->Select();
+    EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "Out of reach: Bench");
 }
 
 TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
@@ -151,7 +208,7 @@ TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
         return marks.outline ? marks.outline->cells : IntRect{};
     };
     EXPECT_EQ(Answer(*tool, {{18, 15}}), "That is outside the shop.");
-    EXPECT_EQ(Answer(*tool, {{16, 12}}), "A wall is in the way.");
+    EXPECT_EQ(Answer(*tool, {{16, 12}}), "That is outside the shop.");
     EXPECT_FALSE(tool->HasCorner());
     EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
     tool->PointAt({18, 15});
@@ -169,11 +226,11 @@ TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
 }
 
 TEST_F(BuildToolTest, NothingThatWasPaidForIsLostBelowALane) {
-    const Link<Facility> bench = world.map.PlaceObject(FurnitureType::Bench, 2, {14, 11}, true);
+    const Link<Facility> store = world.map.PlaceObject(FurnitureType::ColdStore, 0, {14, 11}, true);
     const Link<Facility> station = world.map.FacilitiesOfGroup(FurnitureType::Station).front();
     const int64_t money = world.accounts.Money();
     const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
-    EXPECT_EQ(Answer(*tool, {{13, 11}, {15, 13}}), "Bench is in the way.");
+    EXPECT_EQ(Answer(*tool, {{13, 11}, {15, 13}}), "Cold store is in the way.");
     MapMarks marks;
     tool->Mark(marks);
     EXPECT_EQ(std::ranges::count(marks.cells, MapMarks::CellMark{{14, 11}, MapMarks::Held}), 1);
@@ -182,12 +239,12 @@ TEST_F(BuildToolTest, NothingThatWasPaidForIsLostBelowALane) {
     // What is left of a lane would close over the cook's place.
     EXPECT_EQ(Answer(*BuildTool::ForClearing(world), {{9, 7}, {13, 7}}),
               "Kitchen station is in the way.");
-    EXPECT_FALSE(bench.IsLost());
+    EXPECT_FALSE(store.IsLost());
     EXPECT_FALSE(station.IsLost());
     EXPECT_EQ(world.accounts.Money(), money);
 
     tool->DropCorner();
-    world.map.MoveObject(*bench, 2, {14, 12});  // inside there is room for it
+    world.map.MoveObject(*store, 0, {14, 12});  // inside there is room for it
     EXPECT_EQ(Answer(*tool, {{13, 11}, {15, 13}}), "");
 }
 

@@ -550,17 +550,21 @@ TEST_F(ShopFloorTest, WhatIsTooDearStillTellsItsPrice) {
 }
 
 TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
+    constexpr int32_t SideDesk = 12;  // nobody has to get to it, so it may look to any side
     const CellPos cell = FindRoom(2, 1);
     World().accounts.AddMoney(100000, Account::Other);
     LookAt(CellCenter(cell));
-    StartBuilding(PlayMode::Place, Type::Bench);
+    StartBuilding(PlayMode::Place, SideDesk);
     Press(KeyCode::LeftShift);
     Press(KeyCode::Return);
     const Link<Facility> bench = World().map.cells.FacilityAt(cell);
     ASSERT_TRUE(bench);
     const int32_t direction = bench->frame;
     EXPECT_NE(direction, 2) << "it was turned";
-    Press(KeyCode::RightShift);
+    Press(KeyCode::RightShift);  // to the list from which it came
+    EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+    EXPECT_FALSE(IsOnTop());
+    CloseTop();
 
     const int64_t money = World().accounts.Money();
     StartBuilding(PlayMode::Move);
@@ -582,6 +586,7 @@ TEST_F(ShopFloorTest, KeysBuildTurnMoveAndTakeAway) {
     ASSERT_NE(World().map.cells.FacilityAt(next), nullptr);
     EXPECT_EQ(World().accounts.Money(), money - Building::MovePrice);
     Press(KeyCode::RightShift);
+    CloseTop();
 
     LookAt(CellCenter(next));
     StartBuilding(PlayMode::Clear);

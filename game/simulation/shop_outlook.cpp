@@ -1,0 +1,88 @@
+#include "game/simulation/shop_outlook.h"
+
+#include <algorithm>
+
+#include "game/data/furniture_type.h"
+#include "game/simulation/world.h"
+
+namespace heron {
+
+namespace {
+
+// Cooks come up at their stations by themselves, but plates need a lane that moves.
+bool HasLane(const MapGrid& map, const Facility& station) {
+    const Facility* lane = map.lanes.CounterOf(station);
+    return lane != nullptr && map.lanes.Length(*lane) > 0;
+}
+
+// In a copy: there nobody waits for it.
+void FinishBuilding(MapGrid& map) {
+    for (const std::shared_ptr<Facility>& piece : map.PlacedObjects()) {
+        piece->buildTicks = std::min(piece->buildTicks, 1);
+    }
+    map.TickPieces({});
+}
+
+bool IsIn(const std::vector<ShopOutlook::Piece>& pieces, const ShopOutlook::Piece& piece) {
+    return std::ranges::find(pieces, piece) != pieces.end();
+}
+
+}  // namespace
+
+ShopOutlook ShopOutlook::Of(World& shop) {
+    MapGrid& map = shop.map;
+    ShopOutlook outlook;
+    outlook.fame = shop.rating.ComputeRating();
+    const std::vector<Facility*> stations = map.FacilitiesOfGroup(FurnitureType::Station);
+    outlook.pieces = stations.size() + map.FacilitiesWithFlag(FurnitureType::Reachable).size();
+    for (const Facility* station : stations) {
+        if (!HasLane(map, *station)) {
+            outlook.useless.push_back({station->type, station->anchor});
+        }
+    }
+    size_t receptions = map.FacilitiesOfKind(FurnitureType::Reception).size();
+    int32_t lostSeats = 0;
+    for (const Facility* piece : map.Unreachable()) {
+        if (piece->IsLane()) {
+            lostSeats++;
+        } else {
+            outlook.useless.push_back({piece->type, piece->anchor});
+            receptions -= piece->type == FurnitureType::Reception ? 1 : 0;
+        }
+    }
+    for (const Facility* lane : map.FacilitiesOfGroup(FurnitureType::Lane)) {
+        if (lane->HasSeat()) {
+            outlook.stools.push_back(lane->anchor);
+        }
+    }
+    outlook.seats = receptions > 0 ? map.CountSeats() - lostSeats : 0;
+    return outlook;
+}
+
+std::vector<ShopOutlook::Piece> ShopChange::NewlyUseless() const {
+    std::vector<ShopOutlook::Piece> found;
+    std::ranges::copy_if(after.useless, std::back_inserter(found),
+                         [&](const auto& piece) { return !IsIn(before.useless, piece); });
+    return found;
+}
+
+std::optional<ShopOutlook::Piece> ShopChange::BackInUse() const {
+    const auto found = std::ranges::find_if(
+        before.useless, [&](const auto& piece) { return !IsIn(after.useless, piece); });
+    const bool isUsed =
+        after.pieces >= before.pieces && after.useless.size() < before.useless.size();
+    return isUsed && found != before.useless.end() ? std::optional(*found) : std::nullopt;
+}
+
+std::optional<ShopChange> Foresee(World& shop, const std::function<bool(World&)>& change) {
+    const std::unique_ptr<World> copy = shop.Copy();
+    FinishBuilding(copy->map);
+    const ShopOutlook before = ShopOutlook::Of(*copy);
+    if (!change(*copy)) {
+        return std::nullopt;
+    }
+    FinishBuilding(copy->map);
+    return ShopChange{before, ShopOutlook::Of(*copy)};
+}
+
+}  // namespace heron

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "game/characters/map/cell_pos.h"
+
+namespace heron {
+
+class World;
+
+// What works in a shop as soon as all that is being built there stands.
+struct ShopOutlook {
+    static ShopOutlook Of(World& shop);
+
+    int32_t seats = 0;  // to which guests get, once a reception has let them in
+    int32_t fame = 0;
+
+    // What is there to be used, and what of it nobody can use where it stands.
+    struct Piece {
+        int32_t type = 0;
+        CellPos anchor;
+
+        bool operator==(const Piece&) const = default;
+    };
+    size_t pieces = 0;
+    std::vector<Piece> useless;
+
+    std::vector<CellPos> stools;  // the lane pieces that have a seat, reached or not
+};
+
+// What something that is done to a shop changes about that.
+struct ShopChange {
+    ShopOutlook before;
+    ShopOutlook after;
+
+    int32_t Seats() const { return after.seats - before.seats; }
+    int32_t Fame() const { return after.fame - before.fame; }
+    std::vector<ShopOutlook::Piece> NewlyUseless() const;
+    // One that can be used again; none when it has only been taken away.
+    std::optional<ShopOutlook::Piece> BackInUse() const;
+};
+
+// Does it in a copy of the shop, and so by the rules that would do it there. None when they refuse.
+std::optional<ShopChange> Foresee(World& shop, const std::function<bool(World&)>& change);
+
+}  // namespace heron

@@ -1,0 +1,171 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "game/data/notices.h"
+#include "game/data/shop_text.h"
+#include "game/screens/play/build_tool.h"
+
+#include "tests/game/screens/grown_shop.h"
+#include "tests/game/simulation/test_world.h"
+
+namespace heron {
+namespace {
+
+// What can be used, found out as guests and cooks do: they look for a way, and for a lane.
+struct Uses {
+    int seats = 0;
+    int fame = 0;
+    std::multiset<std::string> useless;
+
+    static Uses In(World& world) {
+        for (int tick = 0; tick < 50; tick++) {  // until all is built
+            world.map.TickPieces({});
+        }
+        Uses uses;
+        uses.fame = world.rating.ComputeRating();
+        bool hasReception = false;
+        for (const std::shared_ptr<Facility>& piece : world.map.PlacedObjects()) {
+            const FurnitureType& type = piece->Record();
+            if (piece->IsLane()) {
+                uses.seats += piece->HasSeat() && FindsWay(world, *piece) ? 1 : 0;
+            } else if (type.group == FurnitureType::Station) {
+                const Facility* lane = world.map.lanes.CounterOf(*piece);
+                if (lane == nullptr || world.map.lanes.Next(*lane) == nullptr) {
+                    uses.useless.insert(type.name);
+                }
+            } else if (type.useMode != -1 || type.id == FurnitureType::Reception ||
+                       type.id == FurnitureType::Bench) {
+                const bool isFound = FindsWay(world, *piece);
+                hasReception = hasReception || (isFound && type.id == FurnitureType::Reception);
+                if (!isFound) {
+                    uses.useless.insert(type.name);
+                }
+            }
+        }
+        uses.seats = hasReception ? uses.seats : 0;
+        return uses;
+    }
+
+    static bool FindsWay(World& world, const Facility& piece) {
+        return std::ranges::any_of(world.map.AreaNodes(), [&](const AreaNode& entrance) {
+            return world.map.ways.FindRoute(entrance.area.cell, piece.anchor, -1, true)
+                .goal.IsSet();
+        });
+    }
+};
+
+// Builds, moves and takes away without sense, and listens to what he is told beforehand.
+class Listener {
+  public:
+    Listener(World& shop, int64_t seed) : world(shop), random(seed) {}
+
+    void Act() {
+        const int choice = random.NextInt(4);
+        tool = choice == 0   ? BuildTool::ForMoving(world)
+               : choice == 1 ? BuildTool::ForClearing(world)
+                             : BuildTool::ForType(world, AnyType());
+        tool->PointAt(AnyCell());
+        if (tool->mode == PlayMode::Lay || tool->mode != PlayMode::Place) {
+            tool->PointAt(AnyPiece());
+            tool->Select();  // takes hold of a corner or of a thing
+            tool->PointAt(AnyCell());
+        }
+        if (tool->CanTurn() && random.NextInt(2) == 0) {
+            tool->Turn();
+        }
+        if (tool->ChosenLand() == nullptr) {
+            Compare();
+        }
+    }
+
+    std::multiset<std::string> heard;  // without numbers and names
+
+  private:
+    CellPos AnyCell() {
+        const MapGrid::Span& span = world.map.CellSpan();
+        return {span.minColumn + random.NextInt(span.maxColumn - span.minColumn + 1),
+                span.minRow + random.NextInt(span.maxRow - span.minRow + 1)};
+    }
+    CellPos AnyPiece() {
+        const auto& pieces = world.map.PlacedObjects();
+        return pieces[static_cast<size_t>(random.NextInt(static_cast<int32_t>(pieces.size())))]
+            ->anchor;
+    }
+    int32_t AnyType() {
+        int32_t type = -1;
+        while (!world.building.CanBuild(type)) {
+            type = random.NextInt(static_cast<int32_t>(world.records.furniture.size()));
+        }
+        return type;
+    }
+
+    void Compare() {
+        while (!world.notices.FloatingTexts().empty()) {
+            world.notices.TickFloatingTexts();
+        }
+        const Uses before = Uses::In(world);
+        const BuildTool::Offer offer = tool->GetOffer();
+        if (offer.name == "Sure? Touch again.") {
+            return;  // he has come back to where he was
+        }
+        const int32_t revision = world.map.Revision();
+        if (tool->Select() != nullptr || offer.isDoubtful) {
+            ASSERT_EQ(world.map.Revision(), revision);
+            tool->Select();  // once more, in spite of it
+        }
+        const Uses after = Uses::In(world);
+        const auto& notices = world.notices.FloatingTexts();
+        const std::string told = notices.empty() ? "" : FillText(notices.back().text);
+        ASSERT_TRUE(offer.name.ends_with(told) || told.empty())
+            << offer.name << " / " << told << ": the same before and afterwards";
+        heard.insert(told.substr(0, told.find_first_of(":0123456789")));
+
+        const int seats = after.seats - before.seats;
+        const int fame = after.fame - before.fame;
+        const auto isTold = [&](const std::string& text) { return told == text; };
+        if (seats < 0) {
+            ASSERT_PRED1(isTold, "Seats lost: " + std::to_string(-seats)) << told;
+        } else if (after.useless.size() > before.useless.size()) {
+            const std::string name = told.substr(told.find(": ") + 2);
+            ASSERT_TRUE(told.starts_with("No lane: ") || told.starts_with("Out of reach: "))
+                << told;
+            ASSERT_GT(after.useless.count(name), 0U) << told;
+        } else if (told.starts_with("No lane: ") || told.starts_with("Out of reach: ")) {
+            ASSERT_EQ(tool->mode, PlayMode::Move) << "from one such place to another: " << told;
+        }
+        if (told.starts_with("Seats lost: ")) {
+            ASSERT_LT(seats, 0) << told;
+        } else if (told.ends_with("more seats.")) {
+            ASSERT_EQ(std::stoi(told), seats) << told;
+        } else if (told.starts_with("Fame lost: ")) {
+            ASSERT_PRED1(isTold, "Fame lost: " + std::to_string(-fame)) << told;
+        } else if (const size_t plus = told.find(", fame +"); plus != std::string::npos) {
+            ASSERT_EQ(std::stoi(told.substr(plus + 8)), fame) << told;
+        }
+    }
+
+    World& world;
+    RandomSource random;
+    std::unique_ptr<BuildTool> tool;
+};
+
+class ForesightTest : public testing::TestWithParam<int> {};
+
+INSTANTIATE_TEST_SUITE_P(Years, ForesightTest, testing::Values(1, 9));
+
+TEST_P(ForesightTest, WhatIsSaidBeforehandIsWhatComes) {
+    TestWorld world(GetParam());
+    GrowShop(world, GetParam());
+    world.accounts.AddMoney(1'000'000'000, Account::Other);
+    Listener player(world, GetParam());
+    for (int i = 0; i < 300 && !HasFatalFailure(); i++) {
+        player.Act();
+    }
+    for (const char* text : {"Seats lost", "Out of reach", "Fame lost"}) {
+        EXPECT_GT(player.heard.count(text), 0U) << text;
+    }
+}
+
+}  // namespace
+}  // namespace heron
