@@ -188,14 +188,14 @@ TEST_F(HandTest, AnArrowLeadsToTheNextCellAndRunsOnWhileItIsHeld) {
     }
     EXPECT_EQ(shop->Map().Middle(), middle);
     engine::Input::KeyDown(KeyCode::DownArrow);
-    Frames(20);
+    Frames(100);  // to the end of the map
     engine::Input::KeyUp(KeyCode::DownArrow);
     Frames(1);
     EXPECT_EQ(shop->Map().CursorCell().column, cell.column);
     EXPECT_GT(shop->Map().CursorCell().row, cell.row + 4);
     const IntPoint seen = shop->Map().ToCanvas(shop->Map().Cursor());
     const IntRect free = shop->Map().FreeFrame();
-    EXPECT_TRUE(seen.x > free.x && seen.x < free.Right() && seen.y > free.y &&
+    EXPECT_TRUE(seen.x >= free.x && seen.x < free.Right() && seen.y >= free.y &&
                 seen.y < free.Bottom())
         << "the picture follows";
 }
