@@ -85,6 +85,9 @@ bool MapCursor::StepCells(uint32_t directions) {
 void MapCursor::GoToCell(CellPos cell) {
     constexpr int Across = 50, Down = 30;
     const IntPoint place = view.PointOf(cell);
+    if (!(view.OnMap(place) == place)) {
+        return;
+    }
     const IntRect free = view.FreeFrame();
     const IntPoint seen = view.ToCanvas(place);
     const IntPoint kept{std::clamp(seen.x, free.x + Across, free.Right() - Across),

@@ -106,7 +106,11 @@ void MapView::ScrollTo(IntPoint corner) {
     const IntRect seen = Visible();
     // Where the map is smaller than the view, its left edge and its lower one are seen.
     scroll.x = std::max(std::min(corner.x, map.Right() - seen.width), map.x);
-    scroll.y = std::min(std::max(corner.y, map.y), map.Bottom() - seen.height);
+    // A player who builds sees the map's lowest cells above the panels, and a little beyond.
+    constexpr float Rim = 30;
+    const auto covered = static_cast<float>(Frame().height - FreeFrame().height);
+    const int below = isBuilding ? Truncate(covered / UnitsPerPixel() + Rim) : 0;
+    scroll.y = std::min(std::max(corner.y, map.y), map.Bottom() + below - seen.height);
     SetCursor(Middle());
 }
 

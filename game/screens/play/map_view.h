@@ -15,8 +15,9 @@ class MapView {
 
     static constexpr int Top = 24;  // the status bar's height
     IntRect Frame() const;          // on the canvas
-    // Of it, what no panel covers while the player builds.
+    // Of it, what no panel covers while the player builds. Then the map's lowest cells come there.
     IntRect FreeFrame() const;
+    void SetBuilding(bool builds) { isBuilding = builds; }
 
     // In percent: at 100 a pixel of the map is one unit of the canvas. A new zoom keeps the middle.
     int MinZoom() const;
@@ -58,6 +59,7 @@ class MapView {
     int ZoomNear(int pixels) const;
 
     const ScreenContext context;
+    bool isBuilding = false;
     int chosenZoom = 100;  // by the player
     int zoom = 100;        // in this window
     IntPoint scroll;       // left top of what is seen

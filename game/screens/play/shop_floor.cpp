@@ -107,6 +107,7 @@ void ShopFloor::SetMode(PlayMode next) {
     mode = next;
     modeFrames = 0;
     tool = nullptr;
+    view.SetBuilding(false);
     journey.reset();
     show.reset();
     if (next == PlayMode::Contest && GetWorld().contests.Stage()) {
@@ -436,6 +437,7 @@ void ShopFloor::BeginBuilding(PlayMode next, int32_t type) {
 void ShopFloor::StartTool(std::unique_ptr<BuildTool> newTool) {
     SetMode(newTool->mode);
     tool = std::move(newTool);
+    view.SetBuilding(true);
     selection.Clear();
     finger = {};
     pointing.reset();

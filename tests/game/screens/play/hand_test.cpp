@@ -1,0 +1,360 @@
+// How the player builds, by touches and by keys.
+
+#include "framework/graphics/painting_record.h"
+#include "tests/game/screens/play/shop_floor_fixture.h"
+
+namespace heron {
+namespace {
+
+using engine::KeyCode;
+using Type = FurnitureType;
+
+class HandTest : public ShopFloorTest {};
+
+// Also when the place is low in the picture, and whoever touches trembles.
+TEST_F(HandTest, TheFirstTouchPointsAndTheSecondBuildsInAPictureThatStandsStill) {
+    const CellPos room = FindRoom(3, 3).Moved({0, 1});  // where nothing costs a seat
+    const int64_t money = World().accounts.AddMoney(100000, Account::Other);
+    const int64_t price = World().records.Furniture(Type::Bench).price;
+    for (int i = 0; i < 2; ++i) {
+        const bool isMouse = i == 1;
+        const CellPos cell = room.Moved({i, 0});
+        LookAt({CellCenter(cell).x + 40, CellCenter(cell).y - 55});
+        StartBuilding(PlayMode::Place, Type::Bench);
+        EXPECT_EQ(shop->Mode(), PlayMode::Place);
+        const IntPoint middle = shop->Map().Middle();
+        const FloatPoint at = ToFloat(shop->Map().ToCanvas(CellCenter(cell)));
+        for (const int built : {i, i + 1}) {
+            if (isMouse) {
+                engine::Input::Hover(3 * at.x, 3 * at.y);
+            }
+            Tap(at.x + static_cast<float>(built), at.y);
+            Frames(10);
+            EXPECT_EQ(shop->Map().CursorCell(), cell);
+            EXPECT_EQ(shop->Map().Middle(), middle);
+            EXPECT_EQ(World().accounts.Money(), money - built * price);
+        }
+        Shoot("play-place");
+        EXPECT_EQ(World().map.cells.TypeAt(cell), Type::Bench);
+    }
+
+    TapMap(CellCenter(shop->Map().CursorCell()));  // something stands there now
+    EXPECT_TRUE(IsOnTop()) << "no window is in the way";
+    EXPECT_STREQ(shop->Tool()->GetOffer().refusal, "Something stands here already.");
+    EXPECT_EQ(World().accounts.Money(), money - 2 * price);
+    Press(KeyCode::Escape);
+    EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+}
+
+TEST_F(HandTest, ALargeThingComesOneCellFurtherByATouchOnTheNextCell) {
+    World().accounts.AddMoney(100000, Account::Other);
+    const CellPos room = FindRoom(3, 3);
+    LookAt(CellCenter(room.Moved({1, 1})));
+    StartBuilding(PlayMode::Place, Type::TestKitchen);
+    const IntRect start = shop->Tool()->Area();
+    ASSERT_EQ(start.width * start.height, 4);
+    struct Case {
+        IntPoint touched, way;  // from the thing's first cell
+    };
+    for (const auto& [touched, way] : {Case{{2, 0}, {1, 0}}, Case{{0, 2}, {0, 1}},
+                                       Case{{-1, 1}, {-1, 0}}, Case{{1, -1}, {0, -1}}}) {
+        const IntRect before = shop->Tool()->Area();
+        TapMap(CellCenter(CellPos{before.x, before.y}.Moved(touched)));
+        const IntRect after = shop->Tool()->Area();
+        EXPECT_EQ(after.x - before.x, way.x);
+        EXPECT_EQ(after.y - before.y, way.y);
+    }
+    // Any of its cells takes it along, and builds it.
+    const auto corner = [&] { return CellPos{shop->Tool()->Area().x, shop->Tool()->Area().y}; };
+    DragMap(CellCenter(corner()), CellCenter(room));
+    EXPECT_EQ(corner(), room);
+    EXPECT_TRUE(World().map.FacilitiesOfKind(Type::TestKitchen).empty());
+    Shoot("play-large");
+    TapMap(CellCenter(room));
+    if (shop->Tool()->GetOffer().isDoubtful) {
+        TapMap(CellCenter(room));
+    }
+    EXPECT_EQ(World().map.cells.TypeAt(room), Type::TestKitchen);
+}
+
+TEST_F(HandTest, ADragTakesAlongWhatItBeginsOn) {
+    const CellPos room = FindRoom(3, 4);
+    World().map.PlaceObject(Type::Bench, 2, room, true);
+    World().accounts.AddMoney(1000000, Account::Other);
+    LookAt(CellCenter(room.Moved({1, 1})));
+    const IntPoint middle = shop->Map().Middle();
+
+    StartBuilding(PlayMode::Move);
+    DragMap(CellCenter(room), CellCenter(room.Moved({1, 2})));
+    EXPECT_EQ(World().map.cells.TypeAt(room), Type::Bench) << "it has not gone yet";
+    TapMap(CellCenter(room.Moved({1, 2})));
+    Facility* bench = World().map.cells.FacilityAt(room.Moved({1, 2}));
+    ASSERT_NE(bench, nullptr);
+    World().building.TakeAway(*bench);
+    Press(KeyCode::Escape);
+
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    DragMap(CellCenter(room), CellCenter(room.Moved({1, 2})));
+    ASSERT_TRUE(shop->Tool()->HasCorner());
+    MapMarks marks;
+    shop->Tool()->Mark(marks);
+    EXPECT_EQ(marks.outline->cells, (IntRect{room.column, room.row, 2, 3}));
+    EXPECT_EQ(shop->Map().Middle(), middle);
+
+    // Beside all this it moves the picture.
+    DragMap(CellCenter(room.Moved({2, 0})), CellCenter(room.Moved({1, 0})));
+    EXPECT_NE(shop->Map().Middle(), middle);
+}
+
+TEST_F(HandTest, AFingerThatIsHeldAtTheEdgeMovesThePictureAndNothingElse) {
+    LookAt(CellCenter(FindRoom(3, 4)));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    const IntPoint middle = shop->Map().Middle();
+    Down(230, 120);
+    Frames(20);
+    Up();
+    Frames(2);
+    EXPECT_GT(shop->Map().Middle().x, middle.x + 20);
+    EXPECT_EQ(shop->Map().Middle().y, middle.y);
+    EXPECT_FALSE(shop->Tool()->HasCorner());
+}
+
+TEST_F(HandTest, WhatIsTooDearStillTellsItsPrice) {
+    LookAt(CellCenter(FindRoom(1, 1)));
+    World().accounts.Spend(World().accounts.Money() - 10, Account::Other);
+    StartBuilding(PlayMode::Place, Type::Bench);
+    const PaintingRecord painting;
+    Frames(1);
+    EXPECT_TRUE(painting.Find("There is not enough money."));
+    EXPECT_TRUE(painting.Find("80"));
+    Shoot("play-too-dear");
+}
+
+TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
+    constexpr int32_t SideDesk = 12;  // nobody has to get to it, so it may look to any side
+    const CellPos cell = FindRoom(2, 1);
+    World().accounts.AddMoney(100000, Account::Other);
+    LookAt(CellCenter(cell));
+    StartBuilding(PlayMode::Place, SideDesk);
+    Press(KeyCode::LeftShift);
+    Press(KeyCode::Return);
+    const Link<Facility> bench = World().map.cells.FacilityAt(cell);
+    ASSERT_TRUE(bench);
+    const int32_t direction = bench->frame;
+    EXPECT_NE(direction, 2) << "it was turned";
+    Press(KeyCode::RightShift);  // to the list from which it came
+    EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+    EXPECT_FALSE(IsOnTop());
+    CloseTop();
+
+    const int64_t money = World().accounts.Money();
+    StartBuilding(PlayMode::Move);
+    Press(KeyCode::Return);
+    Press(KeyCode::LeftShift);
+    Press(KeyCode::Return);
+    const Facility* turned = World().map.cells.FacilityAt(cell);
+    ASSERT_NE(turned, nullptr);
+    EXPECT_NE(turned->frame, direction);
+    EXPECT_EQ(World().accounts.Money(), money) << "turning is free";
+
+    Press(KeyCode::Return);
+    const CellPos next = cell.Moved({1, 0});
+    Press(KeyCode::RightArrow);
+    EXPECT_EQ(shop->Map().CursorCell(), next);
+    Shoot("play-move");
+    Press(KeyCode::Return);
+    EXPECT_EQ(World().map.cells.FacilityAt(cell), nullptr);
+    ASSERT_NE(World().map.cells.FacilityAt(next), nullptr);
+    EXPECT_EQ(World().accounts.Money(), money - Building::MovePrice);
+    Press(KeyCode::RightShift);
+    CloseTop();
+
+    LookAt(CellCenter(next));
+    StartBuilding(PlayMode::Clear);
+    Press(KeyCode::Return);
+    EXPECT_NE(World().map.cells.FacilityAt(next), nullptr) << "its price would be lost";
+    EXPECT_TRUE(shop->Tool()->GetOffer().isDoubtful) << "and he is told so";
+    Press(KeyCode::Return);
+    EXPECT_EQ(World().map.cells.FacilityAt(next), nullptr);
+}
+
+TEST_F(HandTest, AnArrowLeadsToTheNextCellAndRunsOnWhileItIsHeld) {
+    const CellPos start = FindRoom(1, 1);
+    LookAt(CellCenter(start));
+    StartBuilding(PlayMode::Place, Type::Bench);
+    CellPos cell = shop->Map().CursorCell();
+    const IntPoint middle = shop->Map().Middle();
+    constexpr std::array Arrows{KeyCode::UpArrow, KeyCode::RightArrow, KeyCode::DownArrow,
+                                KeyCode::LeftArrow};
+    for (int direction = 0; direction < Direction::Count; ++direction) {
+        Press(Arrows.at(direction));
+        cell = cell.Neighbour(direction);
+        EXPECT_EQ(shop->Map().CursorCell(), cell);
+    }
+    EXPECT_EQ(shop->Map().Middle(), middle);
+    engine::Input::KeyDown(KeyCode::DownArrow);
+    Frames(100);  // to the end of the map
+    engine::Input::KeyUp(KeyCode::DownArrow);
+    Frames(1);
+    EXPECT_EQ(shop->Map().CursorCell().column, cell.column);
+    EXPECT_GT(shop->Map().CursorCell().row, cell.row + 4);
+    const IntPoint seen = shop->Map().ToCanvas(shop->Map().Cursor());
+    const IntRect free = shop->Map().FreeFrame();
+    EXPECT_TRUE(seen.x >= free.x && seen.x < free.Right() && seen.y >= free.y &&
+                seen.y < free.Bottom())
+        << "the picture follows";
+}
+
+TEST_F(HandTest, TheUpperPartOfAThingBelongsToIt) {
+    const CellPos cell = FindRoom(3, 3).Moved({1, 1});
+    const IntPoint top{CellCenter(cell).x, CellCenter(cell).y - 18};
+    World().map.PlaceObject(Type::Bench, 2, cell, true);
+    LookAt({top.x + 60, top.y});
+    StartBuilding(PlayMode::Place, Type::Bench);
+    TapMap(top);
+    EXPECT_FALSE(shop->Map().CursorCell() == cell) << "what he builds may stand behind it";
+    Press(KeyCode::RightShift);
+    LookAt({top.x + 60, top.y});
+    StartBuilding(PlayMode::Clear);
+    TapMap(top);
+    EXPECT_EQ(shop->Map().CursorCell(), cell);
+}
+
+TEST_F(HandTest, LanesAreLaidFromCornerToCorner) {
+    const CellPos corner = FindRoom(3, 4);
+    const int64_t money = World().accounts.AddMoney(1000000, Account::Other);
+    const size_t before = World().map.FacilitiesOfKind(Type::PlainLane).size();
+    const auto lanes = [&] {
+        return World().map.FacilitiesOfKind(Type::PlainLane).size() - before;
+    };
+    LookAt(CellCenter(corner.Moved({1, 2})));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    TapMap(CellCenter(corner));
+    EXPECT_TRUE(shop->Tool()->HasCorner());
+    TapMap(CellCenter(corner));
+    EXPECT_EQ(shop->Tool()->GetOffer().name, "Now choose the opposite corner.");
+    EXPECT_EQ(shop->Tool()->GetOffer().refusal, nullptr) << "he has done nothing wrong";
+    EXPECT_EQ(World().accounts.Money(), money);
+    const IntPoint opposite = CellCenter(corner.Moved({0, 2}));
+    TapMap(opposite);
+    Shoot("play-lane");
+    EXPECT_EQ(World().accounts.Money(), money) << "first he sees what it costs";
+    TapMap(opposite);
+    EXPECT_EQ(lanes(), 0U) << "no cook fits in, so he is asked twice";
+    TapMap(opposite);
+    EXPECT_EQ(lanes(), 6U) << "one cell wide counts as two";
+    EXPECT_EQ(World().accounts.Money(),
+              money - 6 * World().records.Furniture(Type::PlainLane).price);
+
+    // It grows, and goes.
+    TapMap(CellCenter(corner.Moved({1, 0})));
+    TapMap(CellCenter(corner.Moved({0, 3})));
+    TapMap(CellCenter(corner.Moved({0, 3})));
+    TapMap(CellCenter(corner.Moved({0, 3})));
+    EXPECT_EQ(lanes(), 8U);
+    Press(KeyCode::Escape);
+    StartBuilding(PlayMode::Clear);
+    TapMap(CellCenter(corner));
+    TapMap(CellCenter(corner));
+    EXPECT_EQ(shop->Tool()->GetOffer().name, "Now choose the opposite corner.");
+    EXPECT_EQ(lanes(), 8U);
+    TapMap(CellCenter(corner.Moved({1, 3})));
+    TapMap(CellCenter(corner.Moved({1, 3})));
+    EXPECT_EQ(lanes(), 0U);
+}
+
+TEST_F(HandTest, BackTakesTheCornerFirst) {
+    LookAt(CellCenter(FindRoom(3, 4)));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    TapMiddle();
+    ASSERT_TRUE(shop->Tool()->HasCorner());
+    Press(KeyCode::RightShift);
+    ASSERT_EQ(shop->Mode(), PlayMode::Lay);
+    EXPECT_FALSE(shop->Tool()->HasCorner());
+    Press(KeyCode::RightShift);
+    EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+}
+
+TEST_F(HandTest, FameGrowsAsSoonAsAThingStands) {
+    const CellPos cell = FindRoom(2, 2).Moved({1, 1});
+    World().accounts.AddMoney(100000, Account::Other);
+    LookAt(CellCenter(cell));
+    const int32_t before = World().words[StateWord::RatingShown];
+    StartBuilding(PlayMode::Place, Type::Tree);
+    TapMiddle();
+    ASSERT_EQ(shop->Mode(), PlayMode::Place);
+    EXPECT_GT(World().words[StateWord::RatingShown], before);
+    Shoot("play-fame");
+}
+
+// Tables may sell a floor; ours keep all of theirs.
+TEST_F(HandTest, FloorsAreLaidFromCornerToCorner) {
+    Type& paving = World().records.Furniture(Type::Paving);
+    paving.flags |= Type::Movable | Type::Area;
+    paving.price = 300;
+    const CellPos corner = FindRoom(3, 2);
+    const int64_t money = World().accounts.AddMoney(100000, Account::Other);
+    const auto paved = [&] {
+        int count = 0;
+        for (const CellPos pos : CellsOf({corner.column, corner.row, 3, 2})) {
+            const MapCell& cell = World().map.cells.At(pos);
+            count += cell.type == Type::Paving || cell.overlayType == Type::Paving ? 1 : 0;
+        }
+        return count;
+    };
+    const Facility* bench = World().map.PlaceObject(Type::Bench, 0, corner.Moved({1, 1}), true);
+    LookAt(CellCenter(corner));
+    StartBuilding(PlayMode::Lay, Type::Paving);
+    TapMiddle();
+    TapMap(CellCenter(corner.Moved({1, 1})));
+    Shoot("play-floor");
+    TapMap(CellCenter(corner.Moved({1, 1})));
+    EXPECT_EQ(paved(), 4);
+    EXPECT_EQ(World().accounts.Money(), money - 4 * 300);
+    EXPECT_EQ(World().map.cells.FacilityAt(corner.Moved({1, 1})), bench) << "it stays";
+
+    // By keys; what is paved already costs nothing.
+    Press(KeyCode::Return);
+    Press(KeyCode::UpArrow);
+    EXPECT_EQ(paved(), 4);
+    Press(KeyCode::Return);
+    EXPECT_NE(shop->Tool()->GetOffer().refusal, nullptr) << "there is nothing left to pave";
+    EXPECT_EQ(World().accounts.Money(), money - 4 * 300);
+}
+
+TEST_F(HandTest, NoLaneShutsTheReceptionIn) {
+    const Facility* desk = World().map.FacilitiesOfKind(Type::Reception).front();
+    const int64_t money = World().accounts.AddMoney(1000000, Account::Other);
+    LookAt(CellCenter(desk->anchor.Moved({-1, -1})));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    TapMiddle();
+    TapMap(CellCenter(desk->anchor.Moved({1, 1})));
+    TapMap(CellCenter(desk->anchor.Moved({1, 1})));
+    EXPECT_NE(shop->Tool()->GetOffer().refusal, nullptr);
+    EXPECT_EQ(World().accounts.Money(), money);
+}
+
+TEST_F(HandTest, LandIsShownFirstAndThenOpened) {
+    World().words[StateWord::Plots] = 1;
+    World().events.counts[GameEvent::LandInView] = 0;
+    const MapGrid::Span before = World().map.CellSpan();
+    StartBuilding(PlayMode::Clear);
+    EXPECT_EQ(shop->Mode(), PlayMode::Follow);
+    Frames(14);
+    EXPECT_TRUE(World().events.EventSeen(GameEvent::LandInView));
+    while (!IsOnTop()) {
+        CloseTop();
+    }
+    EXPECT_EQ(shop->Mode(), PlayMode::Clear);
+    Shoot("play-land");
+    TapMiddle();
+    EXPECT_EQ(shop->Mode(), PlayMode::OpenLand);
+    Frames(4);
+    Shoot("play-dust");
+    Frames(20);
+    EXPECT_FALSE(World().map.CellSpan() == before);
+    EXPECT_EQ(World().words[StateWord::Plots], 0);
+}
+
+}  // namespace
+}  // namespace heron
