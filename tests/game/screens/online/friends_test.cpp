@@ -187,6 +187,8 @@ TEST_F(FriendsTest, AFullListSaysSoBeforeItAsks) {
     Shoot("friends-full");
     Keys({KeyCode::Return});
     EXPECT_EQ(Top(), open) << "nobody else asks";
+    Press(KeyCode::Escape);
+    Frames(3);
 
     floor->Open(MakeFriendRequest(Context(), ContactEntry::Parse("Ann\t2001\t1\t90")));
     Frames(3);

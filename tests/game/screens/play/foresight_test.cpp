@@ -2,10 +2,11 @@
 
 #include <set>
 
+#include "framework/data/text/language_list.h"
+#include "framework/data/text/text_service.h"
 #include "game/data/notices.h"
 #include "game/data/shop_text.h"
 #include "game/screens/play/build_tool.h"
-
 #include "tests/game/screens/grown_shop.h"
 #include "tests/game/simulation/test_world.h"
 
@@ -155,6 +156,7 @@ class ForesightTest : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Years, ForesightTest, testing::Values(1, 9));
 
 TEST_P(ForesightTest, WhatIsSaidBeforehandIsWhatComes) {
+    TextService::Select(LanguageList::English, {}, false);
     TestWorld world(GetParam());
     GrowShop(world, GetParam());
     world.accounts.AddMoney(1'000'000'000, Account::Other);

@@ -92,6 +92,7 @@ TEST_F(HandTest, ADragTakesAlongWhatItBeginsOn) {
     ASSERT_NE(bench, nullptr);
     World().building.TakeAway(*bench);
     Press(KeyCode::Escape);
+    CloseTop();
 
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     DragMap(CellCenter(room), CellCenter(room.Moved({1, 2})));
@@ -259,6 +260,8 @@ TEST_F(HandTest, LanesAreLaidFromCornerToCorner) {
     EXPECT_EQ(shop->Tool()->GetOffer().name, "Now choose the opposite corner.");
     EXPECT_EQ(lanes(), 8U);
     TapMap(CellCenter(corner.Moved({1, 3})));
+    TapMap(CellCenter(corner.Moved({1, 3})));
+    EXPECT_EQ(lanes(), 8U) << "seats go with them, so he is asked twice";
     TapMap(CellCenter(corner.Moved({1, 3})));
     EXPECT_EQ(lanes(), 0U);
 }
