@@ -384,7 +384,10 @@ bool ScreenHands::LayLane(int32_t type, const IntRect& area) {
 }
 
 bool ScreenHands::OpenLand(CellPos plot) {
-    if (TakeTool(0, "Remove") && PointAt(plot)) {
+    const bool isTaken = TakeTool(0, "Remove");
+    visit.Frames(Patience);  // the first time he is led to the land, and hears of it
+    HearOut();
+    if (isTaken && PointAt(plot)) {
         TouchCell(plot);
         visit.Frames(Patience);
     }

@@ -254,6 +254,7 @@ TEST_F(HandTest, LanesAreLaidFromCornerToCorner) {
     TapMap(CellCenter(corner.Moved({0, 3})));
     EXPECT_EQ(lanes(), 8U);
     Press(KeyCode::Escape);
+    CloseTop();
     StartBuilding(PlayMode::Clear);
     TapMap(CellCenter(corner));
     TapMap(CellCenter(corner));
