@@ -201,21 +201,33 @@ TEST_F(EndedGameTest, ASecondProgramLeavesAnOpenGameAlone) {
 TEST_F(EndedGameTest, ADiskThatStandsStillHoldsUpNoEndWhileTheGameLoads) {
     const TestDisplay display;
     const fs::path shipped = folder.path / "shipped", sound = shipped / "sound/title-song.wav";
-    fs::copy(BUILD_DIR "/data", shipped, fs::copy_options::recursive);
-    fs::remove(sound);
+    fs::create_directories(sound.parent_path());
     std::ofstream(sound) << "slow";
+    for (const fs::path& part : {fs::path(), fs::path("sound")}) {
+        for (const auto& file : fs::directory_iterator(BUILD_DIR "/data" / part)) {
+            const fs::path link = shipped / part / file.path().filename();
+            if (!fs::exists(link)) {
+                fs::create_symlink(file.path(), link);
+            }
+        }
+    }
     signal(SIGIO, SIG_IGN);  // by which the system asks the owner
     for (const bool closesWindow : {true, false}) {
         const int leased = open(sound.c_str(), O_RDWR | O_CLOEXEC);
         ASSERT_EQ(fcntl(leased, F_SETLEASE, F_WRLCK), 0);
         Start("", {"--data", shipped}, [&] { ShowOn(display); });
         ASSERT_TRUE(Waits([&] { return fcntl(leased, F_GETLEASE) != F_WRLCK; }));
-        closesWindow ? display.CloseWindows() : static_cast<void>(kill(program, SIGTERM));
+        const auto start = std::chrono::steady_clock::now();
+        if (closesWindow) {
+            display.CloseWindows();
+        } else {
+            kill(program, SIGTERM);
+        }
         int status = -1;
         ASSERT_TRUE(Waits([&] { return waitpid(program, &status, WNOHANG) != 0; }));
         program = -1;
         EXPECT_EQ(status, 0);
-        EXPECT_NE(fcntl(leased, F_GETLEASE), F_WRLCK) << "it still stands still";
+        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30));
         close(leased);
     }
 }

@@ -78,11 +78,10 @@ std::vector<ContactEntry> ParseList(const std::string& text) {
 ContactEntry ContactEntry::Parse(std::string_view line) {
     const std::vector<std::string> fields = TextUtil::SplitPlain(line, FieldSeparator);
     ContactEntry entry;
+    const std::string number = fields.at(1).substr(0, fields.at(1).find(IdEnd));
+    entry.id = number + std::string(IdEnd);
     const std::string name = CleanName(fields.at(0));
-    entry.id = fields.at(1);
-    const std::string code = entry.id.substr(0, entry.id.find(IdEnd));
-    entry.name = (IsBlankName(name) ? code : name) + NameMark;
-    entry.id = code + std::string(IdEnd);
+    entry.name = (IsBlankName(name) ? number : name) + NameMark;
     entry.state = IntValue::Parse(fields.at(2));
     entry.points = std::clamp(IntValue::Parse(fields.at(3)), 0, MostPoints);
     entry.extra = fields.size() > 4 && !fields[4].empty() ? IntValue::Parse(fields[4]) : 0;

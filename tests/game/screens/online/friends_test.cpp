@@ -187,11 +187,10 @@ TEST_F(FriendsTest, AFullListSaysSoBeforeItAsks) {
     Shoot("friends-full");
     Keys({KeyCode::Return});
     EXPECT_EQ(Top(), open) << "nobody else asks";
-    Press(KeyCode::Escape);
-    Frames(3);
 
+    Keys({KeyCode::Escape});
     floor->Open(MakeFriendRequest(Context(), ContactEntry::Parse("Ann\t2001\t1\t90")));
-    Frames(3);
+    Frames(5);
     const PaintingRecord painting;
     Frames(1);
     EXPECT_TRUE(painting.Find("Your list is full. ..."));
