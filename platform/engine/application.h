@@ -70,6 +70,10 @@ class Application {
     static bool IsQuitRequested();
     static void Quit();  // no further frame
 
+    // For a game that has kept all it wants to keep: what holds up the end, such as a worker that
+    // reads from a disk that stands still, does so for a few seconds only. A headless run waits.
+    static void EndSoon();
+
     // For a last question to a player who wants the end, perhaps by closing the window. True when
     // he stays, and the window with him, or when the end was asked for once more before he had
     // answered: IsQuitRequested tells. Where the host wants it, nobody may be there: false.

@@ -141,6 +141,9 @@ bool WindowManager::AnswerQuitRequest() {
         return false;
     }
     quitting = true;
+    if (engine::Application::IsQuitRequested()) {
+        engine::Application::EndSoon();
+    }
     CloseAll();
     return true;
 }
