@@ -20,6 +20,22 @@ std::string KeyOf(const std::string& name, int width, int height) {
     return name + "," + std::to_string(width) + "," + std::to_string(height);
 }
 
+// The name may hold commas of its own.
+bool ReadEntry(const std::string& line, std::string& name, IntRect& place) {
+    size_t nameEnd = line.size();
+    for (int field = 0; field < 4; ++field) {
+        nameEnd = nameEnd == 0 ? line.npos : line.rfind(',', nameEnd - 1);
+        if (nameEnd == line.npos) {
+            return false;
+        }
+    }
+    name = line.substr(0, nameEnd);
+    std::istringstream numbers(line.substr(nameEnd));
+    char comma = 0;
+    return static_cast<bool>(numbers >> comma >> place.x >> comma >> place.y >> comma >>
+                             place.width >> comma >> place.height);
+}
+
 int RoundUp(int side) {
     return static_cast<int>(std::bit_ceil(static_cast<uint32_t>(std::max(side, 1))));
 }
@@ -104,7 +120,6 @@ void AtlasPage::Rebuild() {
     }
     entries.clear();
     holes.clear();
-    savedPlaces.clear();
     ResetSkyline();
     sheet->Fill(0);
     AddAll(images);
@@ -157,11 +172,9 @@ void AtlasPage::LoadLayout(std::string_view text) {
     isGood = isGood && in >> count;
     for (; isGood && count > 0; --count) {
         IntRect place;
-        std::string name;
-        isGood =
-            std::getline(in >> std::ws, name, ',') &&
-            in >> place.x >> comma >> place.y >> comma >> place.width >> comma >> place.height &&
-            (place.x == -1 || isInside({place.x, place.y}));
+        std::string line, name;
+        isGood = std::getline(in >> std::ws, line) && ReadEntry(line, name, place) &&
+                 (place.x == -1 || isInside({place.x, place.y}));
         newPlaces[KeyOf(name, place.width, place.height)] = {place.x, place.y};
     }
     if (!isGood) {
@@ -201,9 +214,9 @@ bool AtlasPage::FindPlace(const Image& image, IntRect& place) {
                     column.y = place.Bottom() + 1;
                 }
             }
-            std::sort(skyline.begin(), skyline.end(), [](const IntPoint& a, const IntPoint& b) {
-                return a.y != b.y ? a.y < b.y : a.x < b.x;
-            });
+            // A place far to the right is as good as one a little lower.
+            std::ranges::stable_sort(
+                skyline, {}, [](const IntPoint& column) { return column.y * 100 + column.x; });
             return true;
         }
     }
@@ -285,6 +298,8 @@ AtlasPage& TextureAtlas::EnsurePage(size_t index, int width, int height, int for
 
 void TextureAtlas::Build(size_t first, size_t pageCount, int size, std::vector<Image*> images,
                          std::string_view layout) {
+    constexpr int UsualSize = 512;
+    size = size > 0 ? size : UsualSize;
     if (enabled && !layout.empty()) {
         EnsurePage(first, size, size).LoadLayout(layout);
     }

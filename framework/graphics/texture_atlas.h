@@ -22,15 +22,16 @@ class AtlasPage {
     AtlasPage(const AtlasPage&) = delete;
     AtlasPage& operator=(const AtlasPage&) = delete;
 
-    // False when there is no room; the page then tries again with each Rebuild. One pixel stays
-    // free to the right of a picture and below it.
+    // False when there is no room; the page then tries again with each Rebuild. Most pictures lie
+    // a pixel apart, but not all: those in holes and at the edges have what is there.
     bool Add(Image& image);
     // The highest first. What finds no room is left in the list.
     void AddAll(std::vector<Image*>& images);
     void Remove(Image& image);
     void Update(const Image& image);  // after somebody has painted into its texture
 
-    // Packs everything anew, which closes the holes. Does nothing without a change.
+    // Packs everything anew, which closes the holes; a loaded layout still holds. Does nothing
+    // without a change.
     void Rebuild();
 
     // Where everything lies, as text. With a loaded layout, pictures of the same name and size take
@@ -63,7 +64,7 @@ class AtlasPage {
     std::shared_ptr<Image> sheet;
     std::vector<Entry> entries;
     std::vector<IntRect> holes;     // left by removed pictures
-    std::vector<IntPoint> skyline;  // for each column where a picture may begin; the highest first
+    std::vector<IntPoint> skyline;  // for each column where a picture may begin; the best first
     std::map<std::string, IntPoint> savedPlaces;  // by name and size
     bool isDirty = false;
 };
@@ -78,7 +79,7 @@ class TextureAtlas {
 
     // Spreads pictures over up to `pageCount` pages from `first` on, the highest first. What finds
     // no room is drawn from its own pixels; so is everything while the atlas is not enabled. A
-    // layout is for the first page; see AtlasPage::LoadLayout.
+    // layout is for the first page; see AtlasPage::LoadLayout. Without a size it is the usual one.
     void Build(size_t first, size_t pageCount, int size, std::vector<Image*> images,
                std::string_view layout = {});
     bool enabled = true;

@@ -217,6 +217,14 @@ Bytes HuffmanCodec::Compress(ByteView data) {
     return sink.Finish();
 }
 
+std::optional<Bytes> HuffmanCodec::CompressIfSmaller(ByteView data) {
+    if (data.size() > MostBytes) {
+        return std::nullopt;
+    }
+    Bytes packed = Compress(data);
+    return packed.size() < data.size() ? std::optional(std::move(packed)) : std::nullopt;
+}
+
 Bytes HuffmanCodec::Decompress(ByteView data) {
     if (data.empty()) {
         return {};

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/core/bytes/bytes.h"
 
 namespace heron {
@@ -14,6 +16,8 @@ class HuffmanCodec {
 
     // std::invalid_argument for more than MostBytes.
     static Bytes Compress(ByteView data);
+    // None when that would not be shorter, or is too much.
+    static std::optional<Bytes> CompressIfSmaller(ByteView data);
 
     // DataFormatException when `data` are no compressed data, or hold more than MostBytes.
     static Bytes Decompress(ByteView data);

@@ -43,13 +43,10 @@ Bytes Quote(ByteView value) {
 
 Bytes Pack(const Bytes& value) {
     constexpr uint8_t Raw = 0, Compressed = 1;
-    Bytes packed = HuffmanCodec::Compress(value);
-    const bool isShorter = packed.size() < value.size();
-    if (!isShorter) {
-        packed = value;
-    }
-    packed.insert(packed.begin(), isShorter ? Compressed : Raw);
-    return packed;
+    const std::optional<Bytes> packed = HuffmanCodec::CompressIfSmaller(value);
+    Bytes marked = packed.value_or(value);
+    marked.insert(marked.begin(), packed ? Compressed : Raw);
+    return marked;
 }
 
 // The pieces of a list, each changed, as a list again.

@@ -170,12 +170,12 @@ void PeriodicUpload::UploadData(const Bytes& data) {
 }
 
 Bytes PeriodicUpload::CompressIfSmaller(const Bytes& data) {
-    const Bytes packed = HuffmanCodec::Compress(data);
-    if (packed.size() >= data.size() || HuffmanCodec::Decompress(packed) != data) {
+    const std::optional<Bytes> packed = HuffmanCodec::CompressIfSmaller(data);
+    if (!packed || HuffmanCodec::Decompress(*packed) != data) {
         return data;
     }
     Bytes marked(CompressedMark.begin(), CompressedMark.end());
-    marked.insert(marked.end(), packed.begin(), packed.end());
+    marked.insert(marked.end(), packed->begin(), packed->end());
     return marked;
 }
 

@@ -84,6 +84,7 @@ void GameSettings::Set(const ScreenContext& context, int key, int value) {
 }
 
 void GameSettings::ApplyAll(const ScreenContext& context) {
+    context.sounds.ApplyLevels();
     constexpr int NextKey = 0x10000;
     for (int key = Orientation; key >= Display; key -= NextKey) {
         Set(context, key, Get(context, key));

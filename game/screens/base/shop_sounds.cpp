@@ -39,8 +39,7 @@ bool IsPlaying(const Sound& sound) {
 
 ShopSounds::ShopSounds(const GameSounds& itsSounds, World& itsWorld)
     : sounds(itsSounds), world(itsWorld) {
-    ApplyLevel(Sound::Music);
-    ApplyLevel(Sound::Effects);
+    ApplyLevels();
 }
 
 void ShopSounds::PlaySong(Moment moment) {
@@ -58,16 +57,20 @@ void ShopSounds::PlaySong(Moment moment) {
 }
 
 void ShopSounds::SetLevel(int category, int32_t level) {
-    const int32_t before = std::exchange(world.index[LevelOf(category)], level);
-    ApplyLevel(category);
-    if (before == level) {
-        return;
+    if (std::exchange(world.index[LevelOf(category)], level) == level) {
+        return;  // what silences the music goes on
     }
+    ApplyLevel(category);
     if (category == Sound::Music) {
         duckingSound = nullptr;  // the player wants to hear what he has chosen
     } else if (const std::shared_ptr<Sound> sample = sounds.Get(Notices::Build)) {
         SoundManager::GetInstance().Play(sample);
     }
+}
+
+void ShopSounds::ApplyLevels() const {
+    ApplyLevel(Sound::Music);
+    ApplyLevel(Sound::Effects);
 }
 
 void ShopSounds::ApplyLevel(int category) const {

@@ -25,6 +25,7 @@ class ShopSounds {
     // The player's choice from 0 to 5, for Sound::Music or Sound::Effects. It is kept in the save
     // index. New effects are heard in a sample.
     void SetLevel(int category, int32_t level);
+    void ApplyLevels() const;  // the save index has others now
 
     // The player has chosen something in a menu, or the way back. What comes of it in this frame
     // may have a sound of its own; then only that is heard.

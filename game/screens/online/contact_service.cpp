@@ -121,6 +121,9 @@ std::string ContactService::Ask(std::string_view mode, const std::string& parame
 }
 
 void ContactService::AskAbout(std::string_view mode, const std::string& id, bool withLimit) {
+    if (!Dispatcher::InvokeFunc([this] { return IsRegistered(); })) {
+        throw std::logic_error("a player without a name has no friends");
+    }
     Ask(mode, ServiceAddress::Param(FriendId, id) +
                   (withLimit ? ServiceAddress::Param(FriendLimit, ContactLimit) : ""));
 }

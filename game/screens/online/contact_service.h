@@ -63,6 +63,7 @@ class ContactService {
     void Refresh();                          // the friends, and what they have earned
     std::optional<ContactEntry> FindByCode(const std::string& code);
     std::optional<ContactEntry> FetchOwnEntry();  // as others see him; none without a name
+    // std::logic_error without a name: a friend would not know who he is.
     void SendRequest(const std::string& id);
     void Accept(const std::string& id);
     void Remove(const std::string& id);

@@ -16,7 +16,7 @@ constexpr int Forever = -1;
 
 constexpr IntPoint Middle{120, -3};  // where a dish is presented
 constexpr int Aside = 10;            // from there, when it stands before the judges
-constexpr int Distance = 26;         // between people who wait
+constexpr int Distance = 22;         // between people who wait
 
 // A text in the player's language, with values in its places.
 std::string InWords(std::string_view text, std::initializer_list<std::string_view> values = {}) {
@@ -33,7 +33,7 @@ ContestShow::ContestShow(World& itsWorld, const GamePictures& itsPictures)
       stage(world.contests.Stage().value()),
       judges(stage.Own().verdicts.size()),
       winner(static_cast<size_t>(&stage.Winner() - stage.entrants.data())) {
-    constexpr int LastX = 12;
+    constexpr int LastX = 8;
     const auto count = static_cast<int>(stage.entrants.size());
     for (int i = 0; i < count; ++i) {
         actors.push_back({{LastX + Distance * (count - 1 - i), Middle.y}});

@@ -370,7 +370,7 @@ TEST(TextureAtlas, SpreadsPicturesOverItsPages) {
     TextureAtlas atlas;
     const auto first = Plain(32, 20, White), second = Plain(32, 20, White);
     const auto small = Plain(8, 8, White);
-    small->name = "small";
+    small->name = "menu, small";
     const std::vector<Image*> all{small.get(), first.get(), second.get()};
     atlas.enabled = false;
     atlas.Build(1, 2, 32, all);
@@ -393,7 +393,10 @@ TEST(TextureAtlas, SpreadsPicturesOverItsPages) {
     atlas.Build(0, 1, 32, {small.get()}, files.at("atlas-1.txt"));
     EXPECT_EQ(small->GetAtlasCorner(), corner);
     atlas.Rebuild();
-    EXPECT_EQ(small->GetAtlasCorner(), IntPoint());
+    EXPECT_EQ(small->GetAtlasCorner(), corner);
+    atlas.Clear();
+    atlas.Build(0, 1, 0, {small.get()});
+    EXPECT_EQ(atlas.GetPage(0)->GetImage().GetWidth(), 512);
 }
 
 TEST(TextImageCache, RendersEachTextOnce) {

@@ -98,7 +98,8 @@ TEST(ColumnValues, ValuesTravelByTheirType) {
     EXPECT_EQ(encode("b_a", ""), std::string(1, '\0'));
     EXPECT_EQ(ColumnValues::Encode("shop", "name", {}), std::nullopt);
 
-    for (const Bytes& value : {Bytes(), Bytes(1000, 7), ToBytes("short")}) {
+    const Bytes tooMuchToPack(HuffmanCodec::MostBytes + 1);
+    for (const Bytes& value : {Bytes(), Bytes(1000, 7), ToBytes("short"), tooMuchToPack}) {
         const auto sent = ColumnValues::Encode("shop", "b_a", value);
         EXPECT_EQ(sent->front(), value.size() == 1000 ? 1 : 0);
         EXPECT_EQ(ColumnValues::Decode("shop", "b_a", sent), value);

@@ -105,6 +105,7 @@ TEST_F(ShopSoundsTest, MusicIsSilentForASoundAndAMomentMore) {
     EXPECT_EQ(manager.GetVolume(Sound::Music), 153);
     notices.PlaySound(Notices::Fanfare, true);
     Frame();
+    sounds.SetLevel(Sound::Music, 3);  // as it was
     int framesAfter = 0;
     for (int i = 0; i < 100 && manager.GetVolume(Sound::Music) == 0; ++i) {
         framesAfter += IsPlaying(Notices::Fanfare) ? 0 : 1;

@@ -68,6 +68,7 @@ class BrokenServerTest : public OnlineShopTest {
 TEST_F(BrokenServerTest, NoCallBringsMoreThanAnError) {
     ContactService& friends = Online().contacts;
     LetterBox& letters = Online().letters;
+    EXPECT_THROW(InJob([&] { friends.SendRequest("2001@shop"); }), std::logic_error);
     InJob([&] { friends.Register("Cleo"); });
     const std::string before = Belongings();
     const Bytes block(60000, 7);  // in two ranges
