@@ -60,8 +60,6 @@ TEST_F(LateMenusTest, ListsBeginWithWhatIsNewOrCanBeTaken) {
     }
     const auto dishes = Show(MakeDishes(Context()));
     EXPECT_TRUE(Reads("Always on the menu") && Reads(records.arrangements.back().name));
-    Keys({KeyCode::DownArrow, KeyCode::Return});  // a heading is no dish
-    EXPECT_TRUE(Sees(MenuMode::Dishes));
     Keys({KeyCode::DownArrow, KeyCode::Return});
     EXPECT_TRUE(Sees(MenuMode::DishPage) && Reads(records.arrangements.back().name));
     dishes->Close();
