@@ -101,11 +101,11 @@ The market
 when game: opened market
 Greta: WELCOME TO MY MARKET! Fish, salt, things in crates! I am not shouting. This is how I talk!
 Greta: Some are for seasoning, some bring you something new to cook, some you put in your shop.
-  Read the label! New goods come each month!
+  Read the label! New goods come when the ship does!
 
 Leaving the market
 when game: left market
-Greta: Come back next month! And say hello to that heron. It owes me two herrings!
+Greta: Come back soon! And say hello to that heron. It owes me two herrings!
 then
 Juno: Seasoning goes into the cupboard. Menu, Dishes, choose a dish, then "Use an item".
 
@@ -119,7 +119,7 @@ when game: bought
 
 Sold out
 when game: sold out
-Greta: SOLD OUT! Even the price tags! New goods come next month!
+Greta: SOLD OUT! Even the price tags! Pray for a ship!
 
 A present
 # {0} the item, {1} how many
@@ -328,6 +328,7 @@ Juno: Here our people count: cooking, ideas and speed.
 Row of fame
 when game: row of fame
 Juno: That is the name of our shop, the one that people say with their mouths full.
+Juno: Trees, flags and lanterns help, too. Menu, Build: "Detail" tells how much one more would do.
 
 The first player
 # {0} the thing he plays with
@@ -368,7 +369,7 @@ Juno: About ten points of taste make one on the menu, and the next one takes a l
 
 More points in the pot
 when game: more points
-Juno: The more points, the better the grade. But save some for the ingredients, too.
+Juno: The more points, the better the grade. Next time, keep some for the ingredients, too.
 
 The first defeat
 when game: first loss
@@ -406,6 +407,8 @@ when game: first review
 Juno: Twice a year, in February and in August, the harbour papers compare all the shops.
 Juno: They look at the dishes, at the amusements, at the staff and at our name.
   Choose a row to see what helped us most.
+Juno: After fifteen years the town hall counts by other rules: our cups, our best dish,
+  our best amusement, and every guest whom we know by name.
 
 The first cup
 when game: first win

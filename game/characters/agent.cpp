@@ -26,7 +26,7 @@ const char* TextOf(int32_t activity, int32_t action) {
         const char* text;
     };
     static const std::array<Doing, 9> Actions{{{act::AwaitOrder{}, "Waits for a plate"},
-                                               {act::EnterPlaceLine{}, "Stands in line"},
+                                               {act::JoinLine{}, "Stands in line"},
                                                {act::TakePlate{}, "Takes a plate"},
                                                {act::Cook{}, "Makes a dish"},
                                                {act::Serve{}, "Fills the lane"},

@@ -84,9 +84,11 @@ void AddReputation(Agent& guest, Shop& shop, int32_t points) {
     if (points <= 0) {
         return;
     }
+    const int32_t before = shop.accounts.Points();
     shop.accounts.AddPoints(points);
-    if (shop.events.HasFeature(PointsFeature)) {
-        FloatNumber(guest, shop, Notices::FloatingEffect::PointsUp, points,
+    const int32_t added = shop.accounts.Points() - before;  // there is not always room for all
+    if (added > 0 && shop.events.HasFeature(PointsFeature)) {
+        FloatNumber(guest, shop, Notices::FloatingEffect::PointsUp, added,
                     guest.speech.IsShown() ? 26 : 6);
     }
 }

@@ -1,10 +1,13 @@
 #include "game/simulation/contests.h"
 
 #include <algorithm>
+#include <array>
+#include <utility>
 
 #include "game/characters/rating.h"
 #include "game/data/character_record.h"
 #include "game/data/contest_record.h"
+#include "game/data/game_tables.h"
 #include "game/data/menu_mode.h"
 #include "game/data/notices.h"
 #include "game/data/script_forms.h"
@@ -23,6 +26,32 @@ constexpr int32_t NoReminder = -1;
 
 bool IsOpen(const ContestRecord& contest) {
     return contest.state == ContestRecord::Unlocked;
+}
+
+// What the judges missed most in a dish that lost.
+const char* MissedIn(const Dish& dish, const ContestRecord& contest, const RecordTables& records) {
+    constexpr std::array<const char*, DishValueCount> Missed = {
+        "The judges missed some taste.", "The judges missed something to look at.",
+        "The judges missed a good smell.", "The judges were still hungry."};
+    constexpr int32_t Liked = 3;
+    const auto likes = [&](CharacterId judge) {
+        return dish.likings.at(records.characters[judge].LookIndex()) >= Liked;
+    };
+    if (std::ranges::none_of(contest.judges, likes)) {
+        return "The judges love other dishes. Who loves this one?";
+    }
+    // The more a value counts, and the further it lies behind the dish's best one.
+    const int32_t best = std::ranges::max(dish.levels);
+    size_t most = 0;
+    int32_t lack = 0;
+    for (size_t value = 0; value < Missed.size(); value++) {
+        const int32_t weight = GameTables::ContestWeights.at(contest.categoryCodes[value]);
+        if (const int32_t its = weight * (best + 1 - dish.levels[value]); its > lack) {
+            lack = its;
+            most = value;
+        }
+    }
+    return Missed[most];
 }
 
 }  // namespace
@@ -179,14 +208,13 @@ std::string Contests::PrizeMoney(const ContestRecord& contest) const {
 void Contests::Win(ContestRecord& contest) {
     shop.events.PostEvent(GameEvent::ContestWon, JoinValues({contest.name, PrizeMoney(contest)}),
                           {contest.prizeMoney, static_cast<int32_t>(Account::Other)});
-    if (!contest.prizeTaken) {
-        Give(contest.rewards);
-        contest.prizeTaken = true;
-    }
     shop.rating.AddWins(1);
     shop.words[StateWord::LossesInRow] = 0;
     contest.state = ContestRecord::Won;
-    shop.events.PostScript(ScriptCode(ScriptKind::ContestWin, contest.id), contest.name);
+    if (!std::exchange(contest.prizeTaken, true)) {  // its story is told once, too
+        Give(contest.rewards);
+        shop.events.PostScript(ScriptCode(ScriptKind::ContestWin, contest.id), contest.name);
+    }
     shop.events.PostFirst(GameEvent::FirstWin);
 }
 
@@ -194,6 +222,9 @@ void Contests::Lose(const ContestRecord& contest) {
     constexpr int32_t Many = 3;
     if (!shop.events.PostFirst(GameEvent::FirstLoss, contest.name)) {
         shop.events.PostEvent(GameEvent::LostAgain, contest.name);
+    }
+    if (const DishPtr& dish = shop.dishes.contestDish) {
+        shop.notices.PostNews({}, Notices::General, MissedIn(*dish, contest, shop.records));
     }
     Give(contest.consolationRewards);
     if (++shop.words[StateWord::LossesInRow] >= Many) {
@@ -211,8 +242,13 @@ void Contests::Give(const std::vector<ContestRecord::Reward>& rewards) {
                 Notices::General,
                 PackText(Text, {"Money", shop.accounts.FormatMoney(reward.value)}));
         } else if (reward.kind == ContestRecord::Reward::Points) {
-            shop.notices.PostNews({Command::GivePoints, reward.value}, Notices::General,
-                                  PackText(Text, {"Points", std::to_string(reward.value)}));
+            constexpr int32_t FullBook = 999;
+            const int32_t room = FullBook - shop.accounts.Points();
+            shop.notices.PostNews(
+                {Command::GivePoints, reward.value}, Notices::General,
+                room == 0
+                    ? "The book of points is full."
+                    : PackText(Text, {"Points", std::to_string(std::min(reward.value, room))}));
         } else {
             shop.notices.PostNews({Command::GiveItem, reward.kind, reward.value}, Notices::General,
                                   {});

@@ -7,6 +7,7 @@
 #include "game/data/game_tables.h"
 #include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
+#include "game/simulation/shop_title.h"
 
 namespace heron {
 
@@ -71,8 +72,7 @@ FinalScore FinalScore::Compute(const Shop& shop) {
     FinalScore score;
     score.bestThing = thing == nullptr ? -1 : thing->type;
     score.bestDish = BestDishOf(shop);
-    const int level = GameTables::ShopLevelOf(shop.words[StateWord::RatingShown]);
-    score.shopTitle = GameTables::ShopLevels.at(static_cast<size_t>(level)).title;
+    score.shopTitle = GameTables::ShopLevels.at(static_cast<size_t>(KnownShopLevel(shop))).title;
     score.values = {shop.accounts.Money(),
                     shop.accounts.Points(),
                     std::ranges::count_if(records.contests, isWon),

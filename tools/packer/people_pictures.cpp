@@ -196,7 +196,7 @@ void PackSpecialPoses(SetWriter& set) {
     transform.layers[0].emplace_back();
     set.AddAnimation(0, "Transform", transform);
     set.AddAnimation(1, "Face",
-                     {1, {{KeyState{}}, {{Head, -12, -15, 24, 16, 4, 2 * Cell + 3}}}, {}});
+                     {1, {{KeyState{}}, {{Head, -12, -15, 24, 16, 4, 2 * Cell + 5}}}, {}});
 }
 
 void PackPoses(const std::filesystem::path& file, const Model& model, SetWriter& set,

@@ -17,7 +17,8 @@ struct SourcePlace {
     auto operator<=>(const SourcePlace&) const = default;
 };
 
-// A table as it is kept in `assets`: one record a line, columns divided by TAB. Lines that begin with
+// A table as it is kept in `assets`: one record a line, columns divided by TAB. Lines that begin
+// with
 // `#` and empty lines are left out; the first other line names the columns.
 struct TextTable {
     std::string name;  // of the file, for messages

@@ -23,7 +23,9 @@ class Session {
     using Moment = std::tuple<std::string, int32_t, int32_t, size_t>;
 
     explicit Session(const Stranger& player)
-        : stranger(player), visit(stranger.data, stranger.home, stranger.seed), hands(visit) {}
+        : stranger(player),
+          visit(stranger.data, stranger.home, stranger.seed, stranger.window),
+          hands(visit) {}
 
     void ChooseLanguage() {
         if (stranger.isJapanese == TextService::IsJapanese()) {

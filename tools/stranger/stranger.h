@@ -7,6 +7,7 @@
 
 #include "tools/play/strategy.h"
 #include "tools/play/year_report.h"
+#include "tools/stranger/visit.h"
 
 namespace heron {
 
@@ -20,6 +21,7 @@ struct Stranger {
     bool isJapanese = false;
     int64_t seed = 1;
     int32_t months = 15 * 12;
+    IntPoint window = Visit::Upright;
 };
 
 struct TouchedGame {

@@ -10,8 +10,8 @@
 
 namespace heron {
 
-Visit::Visit(const std::string& data, const std::string& itsHome, int64_t seed)
-    : HeadlessProgram(data, itsHome, 480, 560),
+Visit::Visit(const std::string& data, const std::string& itsHome, int64_t seed, IntPoint size)
+    : HeadlessProgram(data, itsHome, size.x, size.y),
       home(itsHome),
       scene(std::make_unique<MainScene>(seed)) {
     scene->Begin();

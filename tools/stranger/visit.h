@@ -19,8 +19,11 @@ namespace heron {
 // goes as fast as the machine can: only what he looks at is drawn. Whatever he reads has to fit.
 class Visit : public HeadlessProgram {
   public:
+    static constexpr IntPoint Upright{480, 560}, Wide{1280, 720};  // windows, in pixels
+
     // Pictures of what does not fit go to the folder `itsHome`, as all that the game writes.
-    Visit(const std::string& data, const std::string& itsHome, int64_t seed);
+    Visit(const std::string& data, const std::string& itsHome, int64_t seed,
+          IntPoint size = Upright);
     ~Visit();
 
     std::function<void()> watch;  // after each frame's update

@@ -112,7 +112,8 @@ void CommandMenu::DrawCommand(Graphics& g, int row) const {
     DrawNumber(g, Pictures(), DigitsArt::Count, figure, Anchor::TopRight, width - (isMain ? 5 : 8),
                textY + (isMain ? 9 : 3));
     if (command.hasNews && command.hasNews()) {
-        Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, width - 20, y - 1);
+        constexpr int OnIcon = 9;  // there it covers no letters
+        Pictures().DrawAt(g, InterfaceArt::NewBadge, 0, isMain ? OnIcon : width - 20, y - 1);
     }
 }
 

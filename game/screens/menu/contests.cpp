@@ -65,8 +65,8 @@ class ContestList : public MenuScreen {
         }
         const ContestRecord& chosen = *contests[cursor];
         g.Fill(ShopColor::Line, body.left, body.top + 84, body.right - body.left, 1);
-        TextBox::Draw(g, body.left + 5, body.top + 88, 192, 34, chosen.description, ShopColor::Text,
-                      2, Anchor::TopLeft);
+        TextBox::Draw(g, body.left + 5, body.top + 88, 192, 34, TextOf(chosen), ShopColor::Text, 2,
+                      Anchor::TopLeft);
         DrawHeadingIn(g, "Judges", 44, Anchor::TopLeft, body.left + 4, body.bottom + 2);
         int x = body.left + 56;
         for (const CharacterId judge : chosen.judges) {
@@ -92,6 +92,18 @@ class ContestList : public MenuScreen {
         return months > 1    ? TextService::GetTextInt("Open again in {0} months", months)
                : months == 1 ? "Open again next month"
                              : "Choose one";
+    }
+
+    // Whoever could still win much more than the prize hears of it.
+    static std::string TextOf(const ContestRecord& contest) {
+        const std::string text = TextService::Lookup(contest.description);
+        const bool paysMore = std::ranges::any_of(contest.rewards, [&](const auto& reward) {
+            return reward.kind == ContestRecord::Reward::Money && reward.value > contest.prizeMoney;
+        });
+        return contest.prizeTaken || !paysMore
+                   ? text
+                   : text + (TextService::IsJapanese() ? "" : " ") +
+                         TextService::Lookup("The first win pays far more.");
     }
 
     // What a dish has to be or to hold.

@@ -32,7 +32,9 @@ class DishList : public FoodList {
 
     int Count() const { return static_cast<int>(rows.size()); }
     const DishPtr& DishAt(int entry) const { return rows[static_cast<size_t>(entry)].dish; }
-    bool IsHeading(int entry) const { return entry > 0 && !DishAt(entry); }
+    bool CanChoose(int entry) const override {
+        return entry == 0 || (entry < Count() && DishAt(entry));
+    }
     std::vector<DishPtr> ShownDishes() const {
         std::vector<DishPtr> dishes;
         for (const Row& row : rows) {
@@ -65,7 +67,7 @@ class DishList : public FoodList {
     static constexpr int PlatesPlace = 10;
 
     struct Row {
-        const char* text;  // null for a dish
+        const char* text;  // null for a dish, and for a row that stays empty
         DishPtr dish;
     };
 
@@ -74,9 +76,13 @@ class DishList : public FoodList {
     }
 
     void AddGroup(const char* heading, const std::vector<DishPtr>& dishes) {
-        if (!dishes.empty()) {
-            rows.push_back({heading, nullptr});
+        if (dishes.empty()) {
+            return;
         }
+        if (rows.size() % LongPage == LongPage - 1) {  // a heading stands above its first dish
+            rows.push_back({nullptr, nullptr});
+        }
+        rows.push_back({heading, nullptr});
         for (const DishPtr& dish : dishes) {
             rows.push_back({nullptr, dish});
         }
@@ -85,12 +91,12 @@ class DishList : public FoodList {
     void DrawEntry(Graphics& g, int entry, const IntRect& row) const {
         constexpr Argb HeadingBand = GetColorOfRGB(255, 255, 200);
         const char* text = rows[static_cast<size_t>(entry)].text;
-        if (IsHeading(entry)) {
+        if (entry == 0) {
+            g.DrawString(text, Anchor::TopCentre, 120, row.y + 2);
+        } else if (text != nullptr) {
             g.Fill(HeadingBand, row);
             DrawHeading(g, text, Anchor::TopLeft, row.x + 6, row.y + 2);
-        } else if (!DishAt(entry)) {
-            g.DrawString(text, Anchor::TopCentre, 120, row.y + 2);
-        } else {
+        } else if (DishAt(entry)) {
             DrawDishRow(g, entry, row);
         }
     }
@@ -111,7 +117,7 @@ class DishesMenu : public DishList {
         if (IsSelected()) {
             if (cursor == 0) {
                 Open(MakeNewDishStart(Context()));
-            } else if (cursor < Count() && !IsHeading(cursor)) {
+            } else if (CanChoose(cursor)) {
                 ShowDish();
             }
         } else if (!GoBack()) {
@@ -194,7 +200,7 @@ class PickDish : public DishList {
 
     void Act() override {
         if (IsSelected()) {
-            if (cursor < Count() && !IsHeading(cursor)) {
+            if (CanChoose(cursor)) {
                 chosenDish = DishAt(cursor);
                 result = 1;
                 Close();

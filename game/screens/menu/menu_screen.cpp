@@ -203,10 +203,17 @@ void MenuScreen::MoveInPages(int count, int perPage) {
         return;
     }
     const int pages = (count + perPage - 1) / perPage;
-    const int row = (cursor % perPage + Step(Keys::Up, Keys::Down) + perPage) % perPage;
+    const int before = cursor;
     listIndex = (cursor / perPage + Step(Keys::Left, Keys::Right) + pages) % pages;
-    isStray = isStray && cursor == listIndex * perPage + row;
-    cursor = listIndex * perPage + row;
+    const int first = listIndex * perPage;
+    const int rows = std::min(perPage, count - first);
+    const int step = Step(Keys::Up, Keys::Down);
+    int row = (std::min(cursor % perPage, rows - 1) + step + rows) % rows;
+    for (int passed = 0; passed < rows && !CanChoose(first + row); ++passed) {
+        row = (row + (step < 0 ? -1 : 1) + rows) % rows;
+    }
+    cursor = first + row;
+    isStray = isStray && cursor == before;
 }
 
 bool MenuScreen::MoveSideways(int& index, int count) {

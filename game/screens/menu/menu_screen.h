@@ -91,8 +91,10 @@ class MenuScreen : public ScreenBase {
     void ScrollToCursor(int count, int visible);
     // The player has turned to another list, where the cursor stays on its row if there is one.
     void TurnToList(int count, int visible);
-    // Through a list with pages: up and down in a page, left and right between them.
+    // Through a list with pages: up and down in a page, left and right between them. The cursor
+    // passes over what cannot be chosen.
     void MoveInPages(int count, int perPage);
+    virtual bool CanChoose(int) const { return true; }  // not a heading
     // Left and right, round and round; true when it has changed.
     static bool MoveSideways(int& index, int count);
     static bool MoveUpAndDown(int& index, int count);

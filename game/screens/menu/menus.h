@@ -14,6 +14,7 @@ namespace heron {
 
 class Agent;
 class Facility;
+struct ItemUses;
 struct ScreenRequest;
 
 // All menus of the shop, ready to be opened:
@@ -82,18 +83,23 @@ MenuPtr MakeReview(const ScreenContext& context);
 MenuPtr MakePersonPage(const ScreenContext& context, const Agent& person);
 MenuPtr MakeShopReport(const ScreenContext& context);
 MenuPtr MakeUpkeep(const ScreenContext& context);
+// An amount without what the player doesn't read of it, so that a sum agrees with its parts.
+int64_t AsRead(const World& world, int64_t amount);
 MenuPtr MakeGuestBook(const ScreenContext& context);
 
 // --- Things and goods ---
 
 MenuPtr MakeBuild(const ScreenContext& context);
-// After building in this mode: the cursor is on what was built last, a type or what moves or clears.
+// After building in this mode: the cursor is on what was built last, a type or what moves or
+// clears.
 MenuPtr MakeBuildAgain(const ScreenContext& context, PlayMode lastMode, int32_t lastType);
 MenuPtr MakeThingPage(const ScreenContext& context, Facility& piece);  // changes who works there
 MenuPtr MakeThingPage(const ScreenContext& context, int32_t furnitureType);
 MenuPtr MakeBestThings(const ScreenContext& context);
 MenuPtr MakeMarket(const ScreenContext& context);
 MenuPtr MakeUseOnThing(const ScreenContext& context, int32_t furnitureType);
+// Why no goods can be used on something with this name, on which these have been.
+std::string NothingToUseText(const World& world, const std::string& name, const ItemUses& uses);
 MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, ItemId item,
                         const Market::UseOnFurniture& use);
 

@@ -109,6 +109,9 @@ class Tasting : public MenuScreen {
                                   top + 147 + std::max(GainFrame + 3 - frames, 0));
             }
         }
+        if (speaker != -1 && frames >= GainFrame) {
+            Pictures().Draw(g, InterfaceArt::NextArrow, 116, body.bottom + 6);
+        }
         TapAnywhere();
     }
 

@@ -436,7 +436,10 @@ class Developers : public MenuScreen {
 
     void Act() override {
         if (GetWorld().testKitchen.TakeDeskHint()) {
-            ShowMessage(MoreDesks);
+            const FurnitureType& desk = GetWorld().records.Furniture(FurnitureType::NoteDesk);
+            if (desk.state == FurnitureType::Unlocked) {
+                ShowMessage(MoreDesks);
+            }
             ShowMessage("Only one person can invent a dish.");
         } else if (IsSelected()) {
             if (cursor < Count()) {

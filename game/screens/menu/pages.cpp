@@ -78,6 +78,9 @@ class Changes : public MenuScreen {
                 y += LineHeight;
             }
         }
+        if (openStep == ReadFrames) {
+            Pictures().Draw(g, InterfaceArt::NextArrow, 116, body.bottom + 6);
+        }
         TapAnywhere();
     }
 

@@ -35,6 +35,12 @@ class ReviewMenu : public MenuScreen {
     }
 
   protected:
+    // Its window is high: on a low canvas it has just enough room below the date.
+    IntPoint Corner() const override {
+        constexpr int BelowDate = 13;
+        const IntPoint usual = MenuScreen::Corner();
+        return {usual.x, std::max(usual.y, BelowDate)};
+    }
     std::string Title() const override {
         const std::string title = MenuScreen::Title();
         return phase < Ranked

@@ -135,8 +135,8 @@ struct HelpPage {
 
 constexpr std::array<HelpPage, 8> HelpPages{{
     {"The shop",
-     "Make it the most famous shop in the harbour. You have fifteen years. It is "
-     "open for three days and two nights each season, then we tidy up. While you "
+     "Make it the best shop in the harbour. After fifteen years the town counts its cups, its "
+     "best dish and its guests. It is open for three days and two nights each season. While you "
      "build or read, time stands still."},
     {"Building",
      "Menu, Build. Choose a thing, then touch the floor: that spot is marked. Touch the mark "

@@ -118,6 +118,12 @@ class ThingPage : public MenuScreen {
         return GetWorld().market.CountHeld(GetWorld().market.ForThing(type.id));
     }
 
+    // What one more of them does for the shop's name: half as much as the one before.
+    int32_t FameOfNext() const {
+        constexpr size_t Many = 16;
+        return type.appeal >> std::min(GetWorld().map.FacilitiesOfKind(type.id).size(), Many);
+    }
+
     void Choose() {
         if (NowKind() == Worker) {
             ChooseWorker();
@@ -127,7 +133,7 @@ class ThingPage : public MenuScreen {
         } else if (!type.HasFlag(FurnitureType::TakesItems)) {
             Close();
         } else if (CountUsable() == 0) {
-            ShowMessage("There is nothing to use.");
+            ShowMessage(NothingToUseText(GetWorld(), type.name, type.itemUses));
         } else {
             Open(MakeUseOnThing(Context(), type.id));
         }
@@ -174,6 +180,11 @@ class ThingPage : public MenuScreen {
                                columns[column], y + 3);
                 }
             }
+        }
+        if (const int32_t fame = FameOfNext(); !isPiece && !type.HasStats() && fame > 0) {
+            DrawHeading(g, "Fame", Anchor::TopLeft, left + 72, top + 18);
+            DrawNumber(g, Pictures(), DigitsArt::Gain, "+" + std::to_string(fame), Anchor::TopRight,
+                       right - 5, top + 21);
         }
         g.Fill(ShopColor::Line, left, top + 70, right - left, 1);
         TextBox::Draw(g, left + 5, top + 76, 192, 40, fault.empty() ? type.description : fault,
@@ -306,7 +317,9 @@ class UpkeepList : public MenuScreen {
         const std::vector<CharacterId>& staff = world.employees.List();
         rows.push_back(
             {"Staff", static_cast<int32_t>(staff.size()), world.businessDay.MonthlyWages(staff)});
-        total = world.businessDay.MonthlyUpkeep() + rows.back().upkeep;
+        for (const Row& row : rows) {
+            total += AsRead(world, row.upkeep);
+        }
     }
 
     void Act() override {

@@ -226,7 +226,7 @@ void ContestShow::Score() {
     } else if (silence == Leaving && IsOwnTurn()) {
         LineUp();
         Say(InWords("And the winner is ..."));
-        Begin(&ContestShow::NameWinner);
+        Begin(IsTied() ? &ContestShow::BreakTie : &ContestShow::NameWinner);
     } else if (silence == Leaving) {  // he makes room for the next one
         const int behind = static_cast<int>(actors.size() - current) - 1;
         const IntPoint target{actor.place.x + Distance * behind, actor.place.y};
@@ -247,6 +247,18 @@ void ContestShow::LineUp() {
     current = actors.size();
     isServed = false;
     verdictSteps = 0;
+}
+
+bool ContestShow::IsTied() const {
+    return std::ranges::count(stage.entrants, stage.entrants[winner].total,
+                              &ContestStage::Entrant::total) > 1;
+}
+
+void ContestShow::BreakTie() {
+    if (HasPaused(20)) {
+        Say(InWords("A tie! Then the emptier plate wins."));
+        Begin(&ContestShow::NameWinner);
+    }
 }
 
 void ContestShow::NameWinner() {

@@ -60,6 +60,7 @@ class ContestShow {
     void Present();
     void Taste();
     void Score();
+    void BreakTie();
     void NameWinner();
     void TellPrize();
     void SayFarewell();
@@ -87,6 +88,7 @@ class ContestShow {
     std::string NumberOf(size_t entrant) const { return std::to_string(entrant + 1); }
     std::string PrizeText() const;
     bool IsOwnTurn() const { return current + 1 == stage.entrants.size(); }
+    bool IsTied() const;  // for the first place
     bool IsOwnVictory() const { return winner + 1 == stage.entrants.size(); }
     int VerdictStep(size_t judge) const;
     bool HasJudged(size_t judge) const { return verdictSteps >= VerdictStep(judge); }

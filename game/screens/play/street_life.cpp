@@ -21,10 +21,12 @@ struct StreetLife::Habit {
     bool sleeps = false;
     int restsAfter = 0;  // so many quarters of a pixel
     int rest = 0;        // frames
+    int restStep = 12;   // frames for which he keeps still meanwhile
 };
 
 const StreetLife::Habit StreetLife::Cat{SeasonArt::Cat, 6, 4, 4, 5, 0, false, 500, 70};
 const StreetLife::Habit StreetLife::Gull{SeasonArt::Gull, 5, 3, 2, 12, 0, true, 12000, 120};
+const StreetLife::Habit StreetLife::Heron{SeasonArt::Heron, 5, 3, 4, 10, 0, true, 12000, 500, 70};
 const std::array<StreetLife::Habit, 4> StreetLife::OfSeason{{
     {SeasonArt::SeasonVisitor, 4, 2, 2, 5, 12, true},           // a butterfly
     {SeasonArt::SeasonVisitor, 4, 2, 3, 4, 0, false, 200, 36},  // a crab
@@ -36,6 +38,9 @@ namespace {
 
 constexpr int PerPixel = 4;
 constexpr int Size = 16;  // pixels, of whoever comes
+
+// Events of the heron's story.
+constexpr int FirstSeen = 1, HasScarf = 15, HasLeft = 22, IsBack = 23;
 
 // So many pixels across the screen from a place, along a direction of the map.
 IntPoint Beyond(IntPoint place, int direction, int pixels) {
@@ -74,10 +79,9 @@ void StreetLife::Update(const IntRect& view) {
     if (habit->rest > 0 && gone % habit->restsAfter == 0) {
         rest = habit->rest;
     }
-    const bool flies = habit == &Gull;
-    if (gone > 0 && !IsNear(view, Place(), flies ? 200 : 2 * Size)) {
+    if (gone > 0 && !IsNear(view, Place(), Flies() ? 200 : 2 * Size)) {
         habit = nullptr;
-    } else if (!flies && !IsBare(PixelToCell(Beyond(Place(), way.direction, Size)))) {
+    } else if (!Flies() && !IsBare(PixelToCell(Beyond(Place(), way.direction, Size)))) {
         way = {Place(), Opposite(way.direction)};
         gone = 0;
     }
@@ -85,21 +89,32 @@ void StreetLife::Update(const IntRect& view) {
 
 // The first of them for whom there is a way, beginning with any.
 void StreetLife::Begin(const IntRect& view) {
-    const Habit* all[]{&Cat, &Gull, &OfSeason[static_cast<size_t>(world.calendar.GetSeason())]};
+    const Habit* all[]{&Cat, HeronComes() ? &Heron : &Gull,
+                       &OfSeason[static_cast<size_t>(world.calendar.GetSeason())]};
     const int first = chance.NextInt(3);
     for (int i = 0; i < 3; i++) {
         const Habit* next = all[(first + i) % 3];
-        const std::vector<Way> ways = next == &Gull ? FarWallsIn(view) : WaysThrough(view);
+        const bool isBird = next == all[1];
+        const std::vector<Way> ways = isBird ? FarWallsIn(view, next == &Heron) : WaysThrough(view);
         if (!ways.empty() && !(next->sleeps && IsNight(world))) {
             habit = next;
             way = ways[static_cast<size_t>(chance.NextInt(static_cast<int>(ways.size())))];
             rest = age = gone = 0;
-            while (next == &Gull && IsNear(view, Place(), Size)) {
-                gone -= Gull.speed;
+            while (isBird && IsNear(view, Place(), Size)) {
+                gone -= next->speed;
             }
             return;
         }
     }
+}
+
+// Only while his story has him here, and seldom even then.
+bool StreetLife::HeronComes() {
+    constexpr int OneIn = 4;
+    const EventLog& events = world.events;
+    const bool isHere =
+        events.EventSeen(FirstSeen) && (!events.EventSeen(HasLeft) || events.EventSeen(IsBack));
+    return isHere && chance.NextInt(OneIn) == 0;
 }
 
 // Nobody who buys or sells has anything to do there.
@@ -135,8 +150,8 @@ std::vector<StreetLife::Way> StreetLife::WaysThrough(const IntRect& view) const 
     return found;
 }
 
-// Their upper edges, and the way to them from outside.
-std::vector<StreetLife::Way> StreetLife::FarWallsIn(const IntRect& view) const {
+// Their upper edges, and the way to them from outside. A fence behind them would hide a tall bird.
+std::vector<StreetLife::Way> StreetLife::FarWallsIn(const IntRect& view, bool isTall) const {
     std::vector<Way> found;
     for (const MapCell& cell : world.map.cells.All()) {
         if (cell.type == FurnitureType::OuterWall && cell.facility == nullptr &&
@@ -144,8 +159,9 @@ std::vector<StreetLife::Way> StreetLife::FarWallsIn(const IntRect& view) const {
             const bool isTop = cell.frame == LaneShape::Top;
             const IntPoint corner = CellToPixel(cell.pos);
             const IntPoint edge{corner.x + (isTop ? 18 : 42), corner.y + 1};
-            if (IsNear(view, edge, -Size)) {
-                found.push_back({edge, isTop ? Direction::Up : Direction::Left});
+            const int outward = isTop ? Direction::Up : Direction::Left;
+            if (IsNear(view, edge, -Size) && (!isTall || IsBare(cell.pos.Neighbour(outward)))) {
+                found.push_back({edge, outward});
             }
         }
     }
@@ -160,20 +176,20 @@ std::optional<MapCommand> StreetLife::Picture() const {
     if (habit == nullptr) {
         return std::nullopt;
     }
-    constexpr int RestStep = 12;  // frames
-    const bool flies = habit == &Gull;
     const IntPoint place = Place();
     const bool looksRight = Beyond({}, way.direction, gone < 0 ? -1 : 1).x > 0;
-    const int step =
-        rest > 0 ? habit->steps + rest / RestStep % 2 : age / habit->framesPerStep % habit->steps;
+    const int step = rest > 0 ? habit->steps + rest / habit->restStep % 2
+                              : age / habit->framesPerStep % habit->steps;
+    const int dressed =
+        habit == &Heron && world.events.EventSeen(HasScarf) ? 2 * Heron.pictures : 0;
     const int flutter = habit->height > 0 ? habit->height + std::abs(age % 16 - 8) : 0;
     const CellTable& cells = world.map.cells;
     return MapCommand{.kind = MapCommand::SeasonPicture,
-                      .depth = (way.place.y + (flies ? 14 : -100)) * 1000,
+                      .depth = (way.place.y + (Flies() ? 14 : -100)) * 1000,
                       .picture = static_cast<int32_t>(habit->picture),
-                      .frame = step + (looksRight ? habit->pictures : 0),
+                      .frame = step + (looksRight ? habit->pictures : 0) + dressed,
                       .x = place.x,
-                      .y = place.y - flutter - (flies ? std::abs(gone) / PerPixel / 4 : 0),
+                      .y = place.y - flutter - (Flies() ? std::abs(gone) / PerPixel / 4 : 0),
                       .light = cells.At({0, 0}).light};
 }
 

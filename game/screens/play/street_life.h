@@ -8,9 +8,9 @@
 
 namespace heron {
 
-// Who passes outside the shop while the player looks: a cat, a gull, somebody of the season. They
-// come from beyond what he sees and go there again. They keep to bare ground and to the far walls,
-// and people and things are always painted over them.
+// Who passes outside the shop while the player looks: a cat, a gull, somebody of the season, and
+// now and then the heron. They come from beyond what he sees and go there again. They keep to bare
+// ground and to the far walls, and people and things are always painted over them.
 class StreetLife {
   public:
     explicit StreetLife(const World& itsWorld) : world(itsWorld) {}
@@ -23,7 +23,7 @@ class StreetLife {
 
   private:
     struct Habit;
-    static const Habit Cat, Gull;
+    static const Habit Cat, Gull, Heron;
     static const std::array<Habit, 4> OfSeason;
 
     // Where he comes in, and leads on to the other side. A bird comes down here, from there.
@@ -33,8 +33,10 @@ class StreetLife {
     };
 
     void Begin(const IntRect& view);
+    bool HeronComes();
+    bool Flies() const { return habit == &Gull || habit == &Heron; }
     std::vector<Way> WaysThrough(const IntRect& view) const;
-    std::vector<Way> FarWallsIn(const IntRect& view) const;
+    std::vector<Way> FarWallsIn(const IntRect& view, bool isTall) const;
     bool IsBare(CellPos cell) const;
     IntPoint Place() const;  // on the ground below him
 

@@ -33,6 +33,20 @@ TEST(Walking, GoesAlongColumnsAndRowsWithFewTurns) {
     EXPECT_EQ(CornerPoint({30, 15}, {0, 90}, false), (IntPoint{-60, 60}));
 }
 
+TEST(Walking, WhoeverComesSecondStandsInLine) {
+    TestFloor floor;
+    Facility& reception = *floor.map.cells.FacilityAt({10, 12});
+    Agent& first = GuestAt(floor, {11, 13});
+    Agent& second = GuestAt(floor, {11, 15});
+    for (Agent* guest : {&first, &second}) {
+        GoToCell(*guest, floor.shop, Agent::ToAskForSeat, reception);
+        guest->QueueWait(1000);
+    }
+    floor.Tick(60);
+    EXPECT_STREQ(first.DoingText(), "Has fun");
+    EXPECT_STREQ(second.DoingText(), "Stands in line");
+}
+
 TEST(Walking, GoesAllTheWayToHisSeat) {
     TestFloor floor;
     Agent& guest = GuestAt(floor, {11, 12});

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr const char* Usage =
-    "usage: stranger DATA HOME [STRATEGY] [--japanese] [--seed N] [--years N]\n"
+    "usage: stranger DATA HOME [STRATEGY] [--japanese] [--wide] [--seed N] [--years N]\n"
     "       stranger DATA HOME --scene TITLE\n"
     "  Plays the game by touches and keys alone, from the title to the final score. Prints a line\n"
     "  for each year, what was wrong on the way, and where the years do not agree with those of "
@@ -76,12 +76,15 @@ int Run(int count, char** words) {
     bool isJapanese = false;
     int64_t seed = 1;
     int32_t years = 15;
+    heron::IntPoint window = heron::Visit::Upright;
     for (int i = 1; i < count; i++) {
         const std::string word = words[i];
         if (word == "--japanese") {
             isJapanese = true;
         } else if (word == "--scene" && i + 1 < count) {
             scene = words[++i];
+        } else if (word == "--wide") {
+            window = heron::Visit::Wide;
         } else if (word == "--seed" && i + 1 < count) {
             seed = std::stoll(words[++i]);
         } else if (word == "--years" && i + 1 < count) {
@@ -99,7 +102,7 @@ int Run(int count, char** words) {
         return SeeScene(data, home, scene);
     }
     const heron::TouchedGame game =
-        heron::PlayByTouch({data, home, *chosen, isJapanese, seed, years * 12});
+        heron::PlayByTouch({data, home, *chosen, isJapanese, seed, years * 12, window});
     heron::PrintTable(std::cout, game.years, false);
     std::cout << "final score " << game.score << ", " << game.frames << " frames\n";
     for (const std::string& fault : game.faults) {

@@ -90,14 +90,17 @@ void DrawTwoFrameStrip(Graphics& g, const GamePictures& pictures, float x, float
 }
 
 ScrollThumb ThumbOf(int barStart, int barLength, int first, int total, int visible) {
-    const int rows = std::max({total, visible - 1, 0}) + 1;
-    const int start = barStart + first * barLength / rows;
-    return {start, std::min(visible * barLength / rows, barStart + barLength - start)};
+    const int hidden = total - visible;
+    if (hidden <= 0) {
+        return {barStart, barLength};
+    }
+    const int length = visible * barLength / total;
+    return {barStart + std::min(first, hidden) * (barLength - length) / hidden, length};
 }
 
 void DrawScrollBar(Graphics& g, const IntRect& rect, int first, int total, int visible) {
     constexpr Argb Line = GetColorOfRGB(59, 194, 228);
-    const auto [start, length] = ThumbOf(rect.x, rect.width, first, total, visible);
+    const auto [start, length] = ThumbOf(rect.x, rect.width - 2, first, total, visible);
     g.Fill(Line, rect.x, rect.y + 1, rect.width - 2, 1);
     for (const int x : {rect.x, rect.Right() - 3}) {
         g.Fill(Line, x, rect.y, 1, rect.height);

@@ -151,7 +151,7 @@ std::optional<ScrollThumb> InputPanel::DrawVerticalScrollBar(Graphics& g, IntRec
     fill(line, left, rect.y, width, 1);
     fill(line, left, rect.y + rect.height - 3, width, 1);
 
-    const auto [top, length] = ThumbOf(rect.y, rect.height, first, total, visible);
+    const auto [top, length] = ThumbOf(rect.y, rect.height - 2, first, total, visible);
     if (length < 1) {
         return std::nullopt;
     }

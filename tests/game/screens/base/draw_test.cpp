@@ -427,8 +427,9 @@ TEST_F(DrawTest, ThumbsEndWithTheirBars) {
     };
     for (const Case& bar : {Case{0, 0, 1, 10, 60},
                             {0, 5, 6, 10, 60},
-                            {3, 11, 4, 25, 20},
-                            {11, 11, 4, 65, 5},
+                            {0, 12, 4, 10, 20},
+                            {3, 12, 4, 25, 20},
+                            {8, 12, 4, 50, 20},
                             {0, 99, 1, 10, 0}}) {
         const ScrollThumb thumb = ThumbOf(10, 60, bar.first, bar.total, bar.visible);
         EXPECT_EQ(thumb.start, bar.start) << bar.total;

@@ -41,12 +41,29 @@ TEST_F(DishMenusTest, AnOwnDishGetsAnotherNameOrGoes) {
 TEST_F(DishMenusTest, AHouseDishIsChosenFromAll) {
     Show(MakeHouseDishes(Context()));
     Keys({KeyCode::DownArrow, KeyCode::Return, KeyCode::DownArrow, KeyCode::Return});
-    EXPECT_TRUE(Sees(MenuMode::PickDish));  // that was a heading
-    Keys({KeyCode::DownArrow, KeyCode::Return});
     const Dishes& dishes = World().dishes;
     EXPECT_TRUE(dishes.IsHouseDish(dishes.BuiltIn().front()));
     Keys({KeyCode::Return, KeyCode::Return});  // "None"
     EXPECT_FALSE(dishes.IsHouseDish(dishes.BuiltIn().front()));
+}
+
+TEST_F(DishMenusTest, AHeadingStandsAboveItsDishesAndIsPassedOver) {
+    constexpr int OwnDishes = 4;  // the next row would be the last of its page
+    for (int i = 0; i < OwnDishes; ++i) {
+        World().dishes.Add(World().dishes.Make(3, {1}));
+    }
+    const MenuPtr list = Show(MakeDishes(Context()));
+    EXPECT_FALSE(Reads("Always on the menu"));
+    Keys({KeyCode::DownArrow});
+    EXPECT_EQ(list->GetParam(ParamId::Cursor), 2);
+    Keys({KeyCode::RightArrow});
+    EXPECT_TRUE(Reads("Always on the menu"));
+    EXPECT_EQ(list->GetParam(ParamId::Cursor), 9);
+    Keys({KeyCode::UpArrow, KeyCode::UpArrow});
+    EXPECT_GT(list->GetParam(ParamId::Cursor), 8) << "round to the end of the page";
+    Tap(120, 87);  // the heading
+    Frames(2);
+    EXPECT_GT(list->GetParam(ParamId::Cursor), 8);
 }
 
 TEST_F(DishMenusTest, PointsAreSeenBeforeTheyMakeALevel) {

@@ -24,6 +24,28 @@ TEST_F(GoodsMenusTest, WhatHelpsNoMoreIsNotUsedUp) {
     EXPECT_TRUE(Sees(MenuMode::UseOnThing));
     EXPECT_EQ(Item(PaintPot).amount, 16);
     EXPECT_EQ(machine.statGains[FurnitureType::Quality], 5 + 3 + 2 + 1);
+
+    const auto why = [&](const FurnitureType& type) {
+        return NothingToUseText(World(), type.name, type.itemUses);
+    };
+    EXPECT_EQ(why(machine), "Drinks machine takes no more of what we have.");
+    const FurnitureType& door = World().records.Furniture(FurnitureType::Door);
+    EXPECT_EQ(why(door), "Nothing that we have suits " + door.name + ".");
+    for (ItemRecord& item : World().records.items) {
+        item.amount = 0;
+    }
+    EXPECT_EQ(why(machine), "There is nothing to use.");
+}
+
+TEST_F(GoodsMenusTest, TheBooksAddUpAsTheyAreRead) {
+    World().index[IndexWord::MoneyInHundreds] = 1;
+    World().accounts.AddMoney(2660070, Account::Dishes);
+    World().accounts.AddMoney(660, Account::Facilities);
+    Show(MakeShopReport(Context()));
+    Keys({KeyCode::RightArrow});
+    EXPECT_TRUE(Reads("26,600"));
+    EXPECT_TRUE(Reads("6"));
+    EXPECT_TRUE(Reads("26,606"));
 }
 
 TEST_F(GoodsMenusTest, OnlyWhatHelpsIsOffered) {

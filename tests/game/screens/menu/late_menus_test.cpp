@@ -51,7 +51,8 @@ TEST_F(LateMenusTest, ListsBeginWithWhatIsNewOrCanBeTaken) {
     ItemRecord& board = records.items.back();
     board.isNew = true;
     Show(MakeMarket(Context()));
-    EXPECT_TRUE(Reads(board.name) && Reads(records.items[0].name));
+    constexpr size_t StaffLocker = 70;  // the first that makes the shop itself better
+    EXPECT_TRUE(Reads(board.name) && Reads(records.items[StaffLocker].name));
 
     World().keeper->ForgetNews(TableId::Arrangements);
     for (ArrangementRecord& dish : records.arrangements) {
@@ -60,8 +61,6 @@ TEST_F(LateMenusTest, ListsBeginWithWhatIsNewOrCanBeTaken) {
     }
     const auto dishes = Show(MakeDishes(Context()));
     EXPECT_TRUE(Reads("Always on the menu") && Reads(records.arrangements.back().name));
-    Keys({KeyCode::DownArrow, KeyCode::Return});  // a heading is no dish
-    EXPECT_TRUE(Sees(MenuMode::Dishes));
     Keys({KeyCode::DownArrow, KeyCode::Return});
     EXPECT_TRUE(Sees(MenuMode::DishPage) && Reads(records.arrangements.back().name));
     dishes->Close();

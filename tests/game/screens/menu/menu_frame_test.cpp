@@ -276,6 +276,23 @@ TEST_F(MenuTest, ATalkOverTheShopWaitsForItsReader) {
     EXPECT_FALSE(staysOver(stall));
 }
 
+TEST_F(MenuTest, ATouchRightAfterTheLastWordWasMeantToHurryIt) {
+    const auto isOpenAfter = [this](int frames) {
+        Show(stall);
+        Frames(6);  // he has seen it
+        const MenuPtr talk = MakeConversation(Context(), {{4, {"Hello!"}}});
+        Context().stack.Open(talk);
+        Frames(frames);
+        Press(KeyCode::Return);
+        const bool isOpen = talk->IsActive();
+        Press(KeyCode::Return);
+        EXPECT_FALSE(talk->IsActive());
+        return isOpen;
+    };
+    EXPECT_TRUE(isOpenAfter(3));
+    EXPECT_FALSE(isOpenAfter(20));
+}
+
 TEST_F(MenuTest, AMenuThatOpensIsSeenBeforeSomebodySpeaksAboutIt) {
     const auto isSeen = [](const char* text) {
         const PaintingRecord painting;

@@ -124,6 +124,15 @@ class ContestShowTest : public ShopTest {
 
 using Texts = std::vector<std::string>;
 
+TEST_F(ContestShowTest, SaysWhoWinsATie) {
+    constexpr int32_t Most = 30;
+    World().records.contests[PicnicCup].entrants[0].total = Most;
+    EnterAndAwait(PicnicCup, 10);
+    ASSERT_EQ(World().contests.Stage()->Own().total, Most);
+    const std::string tie = "A tie! Then the emptier plate wins.";
+    EXPECT_EQ(Tell(tie).back(), tie);
+}
+
 TEST_F(ContestShowTest, TellsHowTheShopWins) {
     EnterAndAwait(PicnicCup, 10);
     EXPECT_EQ(Tell(),

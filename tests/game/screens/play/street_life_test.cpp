@@ -12,11 +12,10 @@ namespace {
 
 // Who passes in a few minutes, frame by frame, while somebody looks at a part of the shop. The
 // clock of the shop stands still.
-std::vector<std::optional<MapCommand>> Watch(World& world, const IntRect& view) {
-    constexpr int Frames = 6000;
+std::vector<std::optional<MapCommand>> Watch(World& world, const IntRect& view, int frames = 6000) {
     StreetLife street(world);
     std::vector<std::optional<MapCommand>> seen;
-    for (int i = 0; i < Frames; i++) {
+    for (int i = 0; i < frames; i++) {
         world.map.StepStreet();
         street.Update(view);
         seen.push_back(street.Picture());
@@ -63,6 +62,25 @@ TEST(StreetLife, PassesWhereNobodyIsHidden) {
         EXPECT_EQ(came, each.expected) << each.month << " " << each.hour;
         EXPECT_GT(visits, 5);
     }
+}
+
+TEST(StreetLife, TheHeronComesWhenHisStoryHasHimHere) {
+    constexpr int BirdOnTheRoof = 1, EmptyRoof = 22, HeIsBack = 23;
+    TestWorld world;
+    const auto framesOfHeron = [&] {
+        constexpr int LongTime = 60000;
+        return std::ranges::count_if(
+            Watch(world, world.map.ViewRect(), LongTime), [](const auto& shown) {
+                return shown && shown->picture == static_cast<int32_t>(SeasonArt::Heron);
+            });
+    };
+    EXPECT_EQ(framesOfHeron(), 0);
+    world.events.PostEvent(BirdOnTheRoof);
+    EXPECT_GT(framesOfHeron(), 0);
+    world.events.PostEvent(EmptyRoof);
+    EXPECT_EQ(framesOfHeron(), 0);
+    world.events.PostEvent(HeIsBack);
+    EXPECT_GT(framesOfHeron(), 0);
 }
 
 TEST(StreetLife, IsTheSameForTheSameGame) {
