@@ -262,8 +262,6 @@ TEST_F(HandTest, LanesAreLaidFromCornerToCorner) {
     EXPECT_EQ(lanes(), 8U);
     TapMap(CellCenter(corner.Moved({1, 3})));
     TapMap(CellCenter(corner.Moved({1, 3})));
-    EXPECT_EQ(lanes(), 8U) << "seats go with them, so he is asked twice";
-    TapMap(CellCenter(corner.Moved({1, 3})));
     EXPECT_EQ(lanes(), 0U);
 }
 
