@@ -300,6 +300,7 @@ bool ScreenHands::PointAt(CellPos cell) {
         TouchCell(cell);
     }
     for (int i = 0; i < Patience; ++i) {
+        HearOut();
         const IntPoint steps = map.CursorCell().StepsTo(cell);
         if (steps == IntPoint{}) {
             return true;
@@ -313,6 +314,7 @@ bool ScreenHands::PointAt(CellPos cell) {
 }
 
 void ScreenHands::TouchCell(CellPos cell) {
+    HearOut();
     const MapView& map = visit.Floor()->Map();
     const IntPoint place = map.ToCanvas(map.PointOf(cell));
     const IntRect seen = map.FreeFrame();
