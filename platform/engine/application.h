@@ -70,8 +70,9 @@ class Application {
     static bool IsQuitRequested();
     static void Quit();  // no further frame
 
-    // For a game that has kept all it wants to keep: what holds up the end, such as a worker that
-    // reads from a disk that stands still, does so for a few seconds only. A headless run waits.
+    // The game has kept all that it wants to keep. When the host asks for the end, what holds it up
+    // does so for a few seconds only, such as a worker that reads from a disk that stands still.
+    // Without a window this does nothing.
     static void EndSoon();
 
     // For a last question to a player who wants the end, perhaps by closing the window. True when

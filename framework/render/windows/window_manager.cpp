@@ -141,9 +141,7 @@ bool WindowManager::AnswerQuitRequest() {
         return false;
     }
     quitting = true;
-    if (engine::Application::IsQuitRequested()) {
-        engine::Application::EndSoon();
-    }
+    engine::Application::EndSoon();
     CloseAll();
     return true;
 }
