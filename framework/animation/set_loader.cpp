@@ -39,6 +39,9 @@ SetLoader::SetLoader(SetSource from, const SetIndex& index, std::shared_ptr<cons
         for (const SetEntry& entry : index[list]) {
             if (!entry.name.empty() && entry.isForReload == isReload) {
                 steps.push_back({Makers[list], entry});
+                if (Makers[list] == &SetLoader::MakeSound) {
+                    assets[entry.slot] = LoadAsset(source.folder + entry.name);
+                }
             }
         }
     }
@@ -145,8 +148,7 @@ void SetLoader::MakeAnimation(const SetEntry& entry) {
 }
 
 void SetLoader::MakeSound(const SetEntry& entry) {
-    const Asset asset = LoadAsset(source.folder + entry.name);
-    if (const auto* sound = std::get_if<std::shared_ptr<Sound>>(&asset)) {
+    if (const auto* sound = std::get_if<std::shared_ptr<Sound>>(&assets.at(entry.slot))) {
         if (!KeepsNames(SetList::Sounds)) {
             (*sound)->name.clear();
         }

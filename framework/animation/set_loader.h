@@ -57,7 +57,8 @@ Asset LoadAsset(std::string_view name);
 class SetLoader {
   public:
     // With `isReload` only those entries count that are marked for it, else only the others. The
-    // animations will show the pictures of `shown`.
+    // animations will show the pictures of `shown`. What lies beside the archive is read at once,
+    // since a disk that stands still must not hold up the main thread.
     SetLoader(SetSource from, const SetIndex& index, std::shared_ptr<const ImageList> shown,
               bool isReload);
 
@@ -84,6 +85,7 @@ class SetLoader {
     const SetSource source;
     const std::shared_ptr<const ImageList> shownImages;
     std::vector<Step> steps;
+    std::map<int, Asset> assets;  // by the slots of their sounds
     Slots<std::shared_ptr<Image>> images;
     Slots<std::unique_ptr<Animation>> animations;
     Slots<std::shared_ptr<Sound>> sounds;

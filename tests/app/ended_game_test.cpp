@@ -33,13 +33,19 @@ class EndedGameTest : public PlayerTest {
         }
     }
 
-    // Returns when he has played for a moment. `surround` runs in the new process.
+    // Returns when he has played for a moment.
     void PlayOn(const std::string& then, const std::vector<std::string>& options,
                 const std::function<void()>& surround) {
-        const std::string script = Write(GoOn(begun) + "wait window 2\nwait 20\n" + then +
-                                         "shot playing\nwait 999999999\n");
-        std::vector<std::string> words{"game",   "--size", "240x280", "--seed", "1",
-                                       "--home", home,     "--input", script};
+        Start(GoOn(begun) + "wait window 2\nwait 20\n" + then + "shot playing\nwait 999999999\n",
+              options, surround);
+        ASSERT_TRUE(Waits([&] { return fs::exists(data + "/shots/playing.png"); }));
+    }
+
+    // `surround` runs in the new process.
+    void Start(const std::string& script, const std::vector<std::string>& options,
+               const std::function<void()>& surround) {
+        std::vector<std::string> words{"game",   "--size", "240x280", "--seed",     "1",
+                                       "--home", home,     "--input", Write(script)};
         words.insert(words.end(), options.begin(), options.end());
         std::vector<char*> arguments;
         for (std::string& word : words) {
@@ -52,7 +58,6 @@ class EndedGameTest : public PlayerTest {
             execv(BUILD_DIR "/game", arguments.data());
             _exit(127);
         }
-        ASSERT_TRUE(Waits([&] { return fs::exists(data + "/shots/playing.png"); }));
     }
 
     static void ShowOn(const TestDisplay& display) {
@@ -190,6 +195,41 @@ TEST_F(EndedGameTest, ASecondProgramLeavesAnOpenGameAlone) {
     }
     kill(program, SIGTERM);
     ExpectSaved();
+}
+
+// The system lets whoever opens a leased file wait, for 45 seconds or until its owner agrees.
+TEST_F(EndedGameTest, ADiskThatStandsStillHoldsUpNoEndWhileTheGameLoads) {
+    const TestDisplay display;
+    const fs::path shipped = folder.path / "shipped", sound = shipped / "sound/title-song.wav";
+    fs::create_directories(sound.parent_path());
+    std::ofstream(sound) << "slow";
+    for (const fs::path& part : {fs::path(), fs::path("sound")}) {
+        for (const auto& file : fs::directory_iterator(BUILD_DIR "/data" / part)) {
+            const fs::path link = shipped / part / file.path().filename();
+            if (!fs::exists(link)) {
+                fs::create_symlink(file.path(), link);
+            }
+        }
+    }
+    signal(SIGIO, SIG_IGN);  // by which the system asks the owner
+    for (const bool closesWindow : {true, false}) {
+        const int leased = open(sound.c_str(), O_RDWR | O_CLOEXEC);
+        ASSERT_EQ(fcntl(leased, F_SETLEASE, F_WRLCK), 0);
+        Start("", {"--data", shipped}, [&] { ShowOn(display); });
+        ASSERT_TRUE(Waits([&] { return fcntl(leased, F_GETLEASE) != F_WRLCK; }));
+        const auto start = std::chrono::steady_clock::now();
+        if (closesWindow) {
+            display.CloseWindows();
+        } else {
+            kill(program, SIGTERM);
+        }
+        int status = -1;
+        ASSERT_TRUE(Waits([&] { return waitpid(program, &status, WNOHANG) != 0; }));
+        program = -1;
+        EXPECT_EQ(status, 0);
+        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30));
+        close(leased);
+    }
 }
 
 TEST_F(EndedGameTest, ItIsAloneAlsoWhereSettingsCannotBeKept) {

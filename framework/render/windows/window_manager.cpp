@@ -141,6 +141,7 @@ bool WindowManager::AnswerQuitRequest() {
         return false;
     }
     quitting = true;
+    engine::Application::EndSoon();
     CloseAll();
     return true;
 }
