@@ -14,7 +14,8 @@ namespace heron {
 enum class SaveForm : int64_t {
     First,    // of the versions that did not write it down
     Counted,  // games know their form, and which one was written last
-    Newest = Counted,
+    Applied,  // who has applied for work is kept until the player has chosen
+    Newest = Applied,
 };
 
 // A piece of the saved game: its number, and the list of its fields for saving and loading alike.

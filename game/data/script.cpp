@@ -1,5 +1,6 @@
 #include "game/data/script.h"
 
+#include "game/data/saved_section.h"
 #include "game/data/shop_text.h"
 
 namespace heron {
@@ -9,8 +10,11 @@ void ScheduledContinuation::Fields(FieldStream& fields) {
     fields.Text(call.text, LongestSavedText);
 }
 
-void ScheduledContinuation::ParameterFields(FieldStream& fields) {
+void ScheduledContinuation::LaterFields(FieldStream& fields) {
     fields.List(call.parameters, [&](int32_t& parameter) { fields.Count(parameter); });
+    if (fields.Since(SaveForm::Applied)) {
+        fields.List(applicants, [&](int32_t& person) { fields.Int32(person); });
+    }
 }
 
 }  // namespace heron

@@ -66,9 +66,12 @@ struct ScheduledContinuation {
     int32_t countdown = 0;     // ticks; stands still until the trigger hour has come
     int32_t triggerHour = -1;  // 24th of a week, 0 to 23; -1 = at once
 
-    // The parameters are saved in a section of their own.
+    // Whom the next command had found when the game was saved: it looks for nobody else.
+    std::vector<int32_t> applicants{};
+
+    // What came later has a section of its own.
     void Fields(FieldStream& fields);
-    void ParameterFields(FieldStream& fields);
+    void LaterFields(FieldStream& fields);
 
     bool operator==(const ScheduledContinuation&) const = default;
 };

@@ -55,7 +55,7 @@ void CheckForm(const RecordTables& records, const std::vector<int32_t>& command)
 void Scripts::RunPosted() {
     shop.dishes.Update();
     while (const std::optional<ScriptCall> call = shop.events.TakeScript()) {
-        Run(*call, 0);
+        Run({*call});
         shop.dishes.Update();  // what one brings, the next may talk about
     }
 }
@@ -69,11 +69,12 @@ void Scripts::CloseRequest(int32_t number) {
 
 void Scripts::Resume(const ScheduledContinuation& rest) {
     RunPosted();
-    Run(rest.call, rest.nextCommand);
+    Run(rest);
     RunPosted();
 }
 
-void Scripts::Run(const ScriptCall& call, int32_t firstCommand) {
+void Scripts::Run(const ScheduledContinuation& from) {
+    const ScriptCall& call = from.call;
     const Script* script = shop.records.FindScript(call.code);
     if (script == nullptr) {
         return;
@@ -83,7 +84,7 @@ void Scripts::Run(const ScriptCall& call, int32_t firstCommand) {
     }
     shop.events.SetSubject(call.subject);
     const auto end = static_cast<int32_t>(script->size());
-    for (int32_t i = firstCommand; i < end; i++) {
+    for (int32_t i = from.nextCommand; i < end; i++) {
         const std::vector<int32_t>& command = (*script)[i];
         if (command[0] == Command::ShowMessage && !shop.events.HasFeature(MessagesFeature)) {
             constexpr int32_t LookAgain = 200;
@@ -94,14 +95,24 @@ void Scripts::Run(const ScriptCall& call, int32_t firstCommand) {
             waiting.push_back({call, i + 1, command[1], command.size() > 2 ? command[2] : -1});
             return;
         }
-        if (RunCommand(command, call)) {
+        const bool hasApplicants = i == from.nextCommand && !from.applicants.empty();
+        if (hasApplicants) {
+            shop.notices.OpenNotice({.mode = MenuMode::Applicants, .about = from.applicants});
+        }
+        if (hasApplicants || RunCommand(command, call)) {
             std::optional<ScheduledContinuation> rest;
             if (i + 1 < end) {
                 rest = {call, i + 1, 1, -1};
             }
-            const bool comesAgain = FormOfCommand(command[0])->window == ScriptForm::Tells;
-            shop.notices.HoldScript(rest,
-                                    comesAgain ? ScheduledContinuation{call, i, 1, -1} : rest);
+            std::optional<ScheduledContinuation> saved = rest;
+            if (FormOfCommand(command[0])->window == ScriptForm::Tells) {
+                saved = {call, i, 1, -1};  // it comes again
+                const ScreenRequest& window = shop.notices.Requests().back();
+                if (window.mode == MenuMode::Applicants) {
+                    saved->applicants = window.about;
+                }
+            }
+            shop.notices.HoldScript(rest, saved);
             return;
         }
     }
@@ -263,14 +274,19 @@ std::vector<SavedSection> Scripts::Sections() {
          }},
         {16, [this](FieldStream& fields) {
              std::vector<ScheduledContinuation> all = AllWaiting();
-             fields.List(all,
-                         [&](ScheduledContinuation& script) { script.ParameterFields(fields); });
+             fields.List(all, [&](ScheduledContinuation& script) { script.LaterFields(fields); });
              if (fields.IsLoading()) {
                  if (all.size() != waiting.size()) {
                      throw DataFormatException("parameters without a script");
                  }
                  for (size_t i = 0; i < all.size(); i++) {
+                     for (const int32_t person : all[i].applicants) {
+                         if (!shop.records.HasRow(TableId::Characters, person)) {
+                             throw DataFormatException("nobody has applied for work");
+                         }
+                     }
                      waiting[i].call.parameters = std::move(all[i].call.parameters);
+                     waiting[i].applicants = std::move(all[i].applicants);
                  }
              }
          }}};

@@ -53,7 +53,7 @@ class Scripts {
     std::vector<SavedSection> Sections();
 
   private:
-    void Run(const ScriptCall& call, int32_t firstCommand);
+    void Run(const ScheduledContinuation& from);
     void Resume(const ScheduledContinuation& rest);
     std::vector<ScheduledContinuation> AllWaiting() const;
 

@@ -96,7 +96,8 @@ TEST(WorldSave, AScriptWhoseWindowIsOpenGoesOnAfterALoad) {
         other.isUnattended = false;
         world.events.PostEvent(300, {}, {900});
         world.scripts.RunPosted();
-        ASSERT_EQ(world.notices.OpenRequest()->mode, test.window);
+        const ScreenRequest shown = *world.notices.OpenRequest();
+        ASSERT_EQ(shown.mode, test.window);
         other.Unpack(world.Pack());
         other.Tick();
         EXPECT_EQ(other.accounts.Money(), test.comesAgain ? 500100 : 501000);
@@ -104,6 +105,7 @@ TEST(WorldSave, AScriptWhoseWindowIsOpenGoesOnAfterALoad) {
         EXPECT_EQ(again.has_value(), test.comesAgain);
         if (again) {
             EXPECT_EQ(again->mode, test.window);
+            EXPECT_EQ(again->about, shown.about) << "who applied stays";
             other.scripts.CloseRequest(again->number);
         }
         EXPECT_EQ(other.accounts.Money(), 501000);
