@@ -56,7 +56,7 @@ int Dish::Band() const {
 
 bool Dish::Rename(const std::string& typed) {
     const std::string clean = CleanName(typed);
-    if (clean.find_first_not_of({' ', NameMark}) == std::string::npos) {
+    if (IsBlankName(clean)) {
         return false;
     }
     name = clean;

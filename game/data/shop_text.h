@@ -30,8 +30,10 @@ using Translate = std::function<std::string(std::string_view)>;
 std::string FillText(std::string_view packed, const Translate& translate = {});
 
 // A name that came from outside, on one line, without what nobody sees and with at most 30 letters.
-// It keeps its mark.
+// What would colour or enlarge the text behind it is shown as it was typed. It keeps its mark.
 std::string CleanName(std::string_view name);
+// Nothing of it can be seen.
+bool IsBlankName(std::string_view name);
 
 // 1234567 as 1,234,567.
 std::string GroupedNumber(int64_t value);

@@ -52,6 +52,11 @@ std::vector<Entry> ReadList(const std::optional<Bytes>& bytes) {
     return list;
 }
 
+// As others get it.
+std::string OwnName(std::string_view typed) {
+    return TextUtil::Trim(WithoutMark(CleanName(typed)));
+}
+
 std::vector<ContactEntry> ParseList(const std::string& text) {
     std::vector<ContactEntry> list;
     std::vector<std::string> lines = TextUtil::SplitPlain(text, LineSeparator);
@@ -73,11 +78,10 @@ std::vector<ContactEntry> ParseList(const std::string& text) {
 ContactEntry ContactEntry::Parse(std::string_view line) {
     const std::vector<std::string> fields = TextUtil::SplitPlain(line, FieldSeparator);
     ContactEntry entry;
-    entry.name = CleanName(fields.at(0)) + NameMark;
-    entry.id = fields.at(1);
-    if (!entry.id.ends_with(IdEnd)) {
-        entry.id += IdEnd;
-    }
+    const std::string number = fields.at(1).substr(0, fields.at(1).find(IdEnd));
+    entry.id = number + std::string(IdEnd);
+    const std::string name = CleanName(fields.at(0));
+    entry.name = (IsBlankName(name) ? number : name) + NameMark;
     entry.state = IntValue::Parse(fields.at(2));
     entry.points = std::clamp(IntValue::Parse(fields.at(3)), 0, MostPoints);
     entry.extra = fields.size() > 4 && !fields[4].empty() ? IntValue::Parse(fields[4]) : 0;
@@ -88,6 +92,9 @@ void ContactEntry::Fields(FieldStream& fields) {
     fields.Text(name);
     fields.Int32(state, points, extra);
     fields.Text(id);
+    if (fields.IsLoading()) {
+        name = CleanName(name);
+    }
 }
 
 void ContactService::ClaimedEntry::Fields(FieldStream& fields) {
@@ -97,9 +104,8 @@ void ContactService::ClaimedEntry::Fields(FieldStream& fields) {
 
 bool ContactService::IsValidName(std::string_view typed) {
     constexpr int Longest = 12;
-    const std::string name = TextUtil::Trim(WithoutMark(typed));
-    return !name.empty() && StringUtil::Length(name) <= Longest &&
-           std::ranges::none_of(name, [](char c) { return static_cast<uint8_t>(c) < ' '; });
+    const std::string name = OwnName(typed);
+    return !IsBlankName(name) && StringUtil::Length(name) <= Longest;
 }
 
 void ContactService::SetExplained() {
@@ -121,7 +127,7 @@ void ContactService::AskAbout(std::string_view mode, const std::string& id, bool
 
 void ContactService::Register(const std::string& name) {
     const int32_t minutes = Dispatcher::InvokeFunc([this] { return Minutes(); });
-    const std::string letters = TextUtil::Trim(WithoutMark(name));
+    const std::string letters = OwnName(name);
     Ask(FriendRegister,
         ServiceAddress::Param(FriendName, letters) + ServiceAddress::Param(FriendMinutes, minutes));
     Dispatcher::Invoke(
@@ -292,6 +298,7 @@ void ContactService::Load(ByteView bytes) {
     auto storedClaims = ReadList<ClaimedEntry>(stored.blobs[0]);
     auto storedGifts = ReadList<ContactEntry>(stored.blobs[1]);
     record = std::move(stored);
+    record.texts[0] = CleanName(record.texts[0]);
     claimed = std::move(storedClaims);
     received = std::move(storedGifts);
     record.ints[PointsAtStart] = PointsReceived();

@@ -49,6 +49,7 @@ class ContactService {
     int32_t PointsReceived() const { return record.ints[TotalPoints]; }
     const std::vector<ContactEntry>& Contacts() const { return contacts; }
     const std::vector<ContactEntry>& Pending() const { return pending; }
+    bool IsFull() const { return contacts.size() >= ContactLimit; }
 
     // 1 to 12 letters, blanks at its ends apart.
     static bool IsValidName(std::string_view typed);

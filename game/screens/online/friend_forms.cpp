@@ -178,6 +178,8 @@ class FriendCode : public EntryForm {
     void AskFor(const ContactEntry& found) {
         if (found.state == ContactEntry::Accepted) {
             Open(MakeError(Context(), "{0} is your friend already.", found.name));
+        } else if (Friends().IsFull()) {
+            ShowMessage(ListIsFull);
         } else {
             AskHere({About("Ask {0} to be your friend?", found.name)},
                     [this, found] { SendRequest(found); });

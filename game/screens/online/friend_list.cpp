@@ -133,7 +133,12 @@ class FriendList : public FriendMenu {
             [this, entry] { AskToRemove(entry); });
     }
     void AskAboutNextFriend() {
-        if (!Friends().Pending().empty()) {
+        if (Friends().Pending().empty()) {
+            return;
+        }
+        if (Friends().IsFull()) {
+            ShowMessage(ListIsFull);
+        } else {
             AskAboutNewFriend(Friends().Pending()[0]);
         }
     }

@@ -17,6 +17,8 @@ class FriendMenu : public OnlineMenu {
     }
 
   protected:
+    static constexpr const char* ListIsFull = "Your list is full. Remove a friend to make room.";
+
     struct Question {
         std::string text;
         std::string news{};  // what has just happened; stands above

@@ -142,6 +142,11 @@ TEST(ShopText, NamesFromOutsideAreHarmless) {
     EXPECT_EQ(CleanName("A\\nB \u200b\u202eC\u00ad"), "A B C") << "one line that can be seen";
     EXPECT_EQ(CleanName(std::string(28, 'a') + "\u00e9\u00e9\u00e9\b"),
               std::string(28, 'a') + "\u00e9\u00e9\b");
+    EXPECT_EQ(CleanName("<<sz=60>I <3 tea</co>\b"), "<\u2039sz=60>I <3 tea\u2039/co>\b");
+    for (const char* name : {"", " \b", "\u3000", "\u200b\u00a0", "\u3164"}) {
+        EXPECT_TRUE(IsBlankName(name)) << name;
+    }
+    EXPECT_FALSE(IsBlankName("\u3000.\b"));
 }
 
 TEST(StateWords, RefuseWhatCannotBe) {

@@ -163,6 +163,57 @@ TEST_F(FriendsTest, TheListTakesNewFriendsAndLetsThemGo) {
     EXPECT_EQ(Friends().Contacts()[0].name, "Bob\b");
 }
 
+TEST_F(FriendsTest, AFullListSaysSoBeforeItAsks) {
+    constexpr int Limit = ContactService::ContactLimit, First = 3001;
+    Register();
+    for (int user = First; user < First + Limit + 2; ++user) {
+        Tell(user, {{"m", "reg"}, {"nm", "Guest " + std::to_string(user)}, {"mi", "0"}});
+        if (user < First + Limit - 1) {
+            Befriend(user);
+        } else {
+            Tell(user, {{"m", "ask"}, {"id", "1001"}});
+        }
+    }
+    Friends().SetExplained();
+    floor->Open(MakeFriends(Context()));
+    ASSERT_TRUE(Await([] { return Friends().Contacts().size() == Limit - 1; }));
+    Frames(3);
+    const auto open = Top();
+    Keys({KeyCode::UpArrow, KeyCode::UpArrow, KeyCode::Return, KeyCode::Return});
+    ASSERT_TRUE(Await([] { return Friends().IsFull(); }));
+    Frames(30);
+    server.TakeRequests();
+    Keys({KeyCode::Return});  // he has read who is his friend now
+    Shoot("friends-full");
+    Keys({KeyCode::Return});
+    EXPECT_EQ(Top(), open) << "nobody else asks";
+
+    Keys({KeyCode::Escape});
+    floor->Open(MakeFriendRequest(Context(), ContactEntry::Parse("Ann\t2001\t1\t90")));
+    Frames(5);
+    const PaintingRecord painting;
+    Frames(1);
+    EXPECT_TRUE(painting.Find("Your list is full. ..."));
+    EXPECT_EQ(server.CountOf("friend"), 0);
+}
+
+TEST_F(FriendsTest, NamesOfOthersAreShownAsTheyAreTyped) {
+    Register();
+    Tell(Ann, {{"m", "reg"}, {"nm", "<sz=60>Ann"}, {"mi", "0"}});
+    Tell(Bob, {{"m", "reg"}, {"nm", "\u200b"}, {"mi", "0"}});
+    Befriend(Ann);
+    Befriend(Bob);
+    Friends().SetExplained();
+    floor->Open(MakeFriends(Context()));
+    ASSERT_TRUE(Await([] { return Friends().Contacts().size() == 2; }));
+    Frames(3);
+    Shoot("friends-names");
+    EXPECT_EQ(Friends().Contacts()[0].name, "\u2039sz=60>Ann\b");
+    EXPECT_EQ(Friends().Contacts()[1].name, "2002\b");
+    EXPECT_FALSE(ContactService::IsValidName("\u200b\u3000"));
+    EXPECT_TRUE(ContactService::IsValidName(" Cleo \b"));
+}
+
 TEST_F(FriendsTest, GiftsAndRewardsComeOnce) {
     Register();
     Befriend(Ann);
