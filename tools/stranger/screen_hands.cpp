@@ -387,8 +387,11 @@ bool ScreenHands::OpenLand(CellPos plot) {
     const bool isTaken = TakeTool(0, "Remove");
     visit.Frames(Patience);  // the first time he is led to the land, and hears of it
     HearOut();
-    if (isTaken && PointAt(plot)) {
-        TouchCell(plot);
+    // Its lowest cells may lie beyond the edge of the picture.
+    const IntRect field = Shop().map.cells.FacilityAt(plot)->Footprint();
+    const CellPos middle{field.x + field.width / 2, field.y + field.height / 2};
+    if (isTaken && PointAt(middle)) {
+        TouchCell(middle);
         visit.Frames(Patience);
     }
     LeaveTool();
