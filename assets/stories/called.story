@@ -328,7 +328,7 @@ Juno: Here our people count: cooking, ideas and speed.
 Row of fame
 when game: row of fame
 Juno: That is the name of our shop, the one that people say with their mouths full.
-Juno: Trees, flags and lanterns help, too. Menu, Build: "Detail" tells how much one more would do.
+Juno: What you find under "Ground" helps, too. Menu, Build: "Detail" tells how much one more would do.
 
 The first player
 # {0} the thing he plays with
