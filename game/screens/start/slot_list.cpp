@@ -54,8 +54,8 @@ void SlotList::ToNewest() {
 }
 
 bool SlotList::IsLeftBehind() const {
-    return !IsAutomatic() && HasAutomatic() && index.Trouble(column, true) == nullptr &&
-           index.IsAutomaticNewer(column);
+    return !IsAutomatic() && HasAutomatic() && index.Trouble(column, false) == nullptr &&
+           index.Trouble(column, true) == nullptr && index.IsAutomaticNewer(column);
 }
 
 std::string SlotList::GameName() const {

@@ -330,6 +330,16 @@ TEST_F(TitleTest, AnOlderSaveOverANewerAutosaveAsksFirst) {
     EXPECT_EQ(World().words[StateWord::Week], week);
 }
 
+TEST_F(TitleTest, ADamagedSaveThreatensNoAutosave) {
+    Save(0, false, "Shop");
+    Context().savedGames.Save(true);
+    World().index.SetTrouble(0, false, "Damaged");
+    SlotList places(World().index);
+    places.SetCell(SaveIndex::SlotCount);
+    EXPECT_FALSE(places.IsAutomatic());
+    EXPECT_FALSE(places.IsLeftBehind());
+}
+
 TEST_F(TitleTest, ADamagedSaveIsToldAndKeptAndTheOtherGameGoesOn) {
     Save(0, true, "Damaged");
     Save(1, true, "Whole");
