@@ -23,11 +23,14 @@ TEST(SoundDevice, AnOutputThatPlaysNothingKeepsNoProcessorBusy) {
         const SoundDevice device(Rate, [&](std::span<int16_t> stereo) {
             frames += static_cast<int>(stereo.size() / 2);
         });
-        while (frames < Rate / 4) {
+        while (frames < Rate / 4 && Time::now() - start < std::chrono::seconds(5)) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
     const std::chrono::duration<double> heard = Time::now() - start;
+    if (frames == 0) {
+        GTEST_SKIP() << "this system has no such output";
+    }
     EXPECT_LT(frames, 3 * Rate * heard.count());
 }
 
