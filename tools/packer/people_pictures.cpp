@@ -103,6 +103,8 @@ class Model {
 
 // The frames of a pose, one word each: `_` when he sits, the column of the clothes, and the head.
 class PoseWriter {
+    static constexpr char BreathedOut = '7';  // a column of the clothes
+
   public:
     PoseWriter(const TextTable& known, size_t line) : table(known), row(line) {
         frames = TextUtil::SplitFields(table.Text(row, "Frames"), " ");
@@ -129,7 +131,8 @@ class PoseWriter {
             }
             pose.layers[0].push_back({Clothes, x - 16, y - (sits ? 26 : 30), Cell, sits ? 26 : Cell,
                                       (word[0] - '0') * Cell, look * Cell});
-            pose.layers[1].push_back({Head, x - 16, y - (sits ? 30 : 34) + headLower, Cell, Cell,
+            const int neck = headLower + (word[0] == BreathedOut ? 1 : 0);
+            pose.layers[1].push_back({Head, x - 16, y - (sits ? 30 : 34) + neck, Cell, Cell,
                                       HeadColumn(word[1]), HeadFacing(word[1], look) * Cell});
             if (eats) {
                 pose.layers[2].push_back(frame == 1 || frame == 2 ? BiteBefore(look) : KeyState{});
