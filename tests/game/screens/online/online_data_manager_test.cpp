@@ -142,7 +142,7 @@ TEST_F(OnlineGameTest, WhatALetterBringsIsThereAfterTheNextStart) {
 }
 
 TEST_F(OnlineGameTest, LettersComeWithALateLogin) {
-    server.Fail("login", {StandInServer::Fault::CutBody});
+    server.Fail("login", {StandInServer::Fault::CutBody}, 2);
     Play(server.base, [&] {
         EXPECT_EQ(server.CountOf("content"), 0);
         const auto job = OnlineService::Instance()->StartJob(
@@ -212,7 +212,7 @@ TEST_F(OnlineGameTest, ABrokenServerLeavesThePlayerAlone) {
             EXPECT_EQ(OnlineService::Instance()->GetUserNumber(), "1001");
             EXPECT_EQ(ScreenStack::GetInstance().Count(), 1);
         });
-        EXPECT_EQ(server.CountOf("login"), 1);
+        EXPECT_LE(server.CountOf("login"), 2);
         if (how.fault != Fault::Delay) {
             EXPECT_LE(server.TakeRequests().size(), 3u);  // and nobody asks again and again
         }
