@@ -75,17 +75,16 @@ void OnlineMenu::DrawPointer(Graphics& g, int x, int y) const {
 }
 
 void OnlineMenu::DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
-                            bool isGlowing) const {
+                            std::shared_ptr<TouchAreaOptions> options) const {
     constexpr int Least = 40, Height = 16;
     const int width = std::max(g.StringWidth(text) + 12, Least);
     const IntRect box{x - width / 2, y - 2, width, Height};
     const bool isChosen = number == cursor;
     DrawFramedBox(g, box, {ShopColor::Heading},
                   isChosen ? ShopColor::RowFill : GetColorOfRGB(240, 240, 255));
-    // The glow lies below the letters.
-    using Options = TouchAreaOptions;
+    // What glows does so below the letters.
     Panel().RegisterElement(g, TouchKind::Button, box, ParamId::Make(ParamId::Cursor, number),
-                            isGlowing ? Options::Obtain(Options::Glow) : nullptr);
+                            std::move(options));
     g.SetColor(isChosen ? ShopColor::Heading : ShopColor::Text);
     g.DrawString(text, Anchor::TopCentre, x, y);
     if (isChosen) {

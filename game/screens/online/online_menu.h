@@ -64,10 +64,10 @@ class OnlineMenu : public MenuScreen {
 
     // Light letters, readable on the blue of these screens.
     static void DrawOnBlue(Graphics& g, std::string_view text, int x, int y);
-    // (x, y) is the middle of its text's top; `number` is the `cursor` that chooses it. A glowing
-    // one waits to be pressed.
+    // (x, y) is the middle of its text's top; `number` is the `cursor` that chooses it. `options`
+    // are for its touch area.
     void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
-                    bool isGlowing = false) const;
+                    std::shared_ptr<TouchAreaOptions> options = nullptr) const;
     virtual void DrawPointer(Graphics& g, int x, int y) const;  // at what is chosen
 
   private:
