@@ -55,7 +55,7 @@ class AccountPage : public WebPage {
                 const std::string reply = WebAccount::Sync(payload);
                 Dispatcher::Invoke([&] { online.progress.TakeAnswer(reply, now); }, true);
                 online.SetFlag(OnlineDataManager::ProgressToldFlag);
-                online.RaiseRequestLevel(false);
+                online.RaiseRequestLevel(true);
             } catch (const std::exception& error) {
                 DebugLog::Log(error);
             }
