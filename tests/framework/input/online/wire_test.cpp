@@ -95,7 +95,7 @@ TEST(ColumnValues, ValuesTravelByTheirType) {
     const auto encode = [](const char* column, std::string_view value) {
         return std::string(AsText(*ColumnValues::Encode("shop", column, ToBytes(value))));
     };
-    EXPECT_EQ(encode("name", " Ann's "), "'Ann''s'");
+    EXPECT_EQ(encode("name", " \u3000 Ann's\u3000"), "'Ann''s'");
     EXPECT_EQ(encode("name", " \\N "), " \\N ");
     EXPECT_EQ(encode("grade", "12"), "12");
     EXPECT_EQ(encode("b_a", ""), std::string(1, '\0'));
@@ -109,8 +109,9 @@ TEST(ColumnValues, ValuesTravelByTheirType) {
     }
     EXPECT_EQ(ColumnValues::Decode("shop", "b_a", ToBytes("\x05xy")), ToBytes("xy"));
 
-    EXPECT_EQ(ColumnValues::QuoteConditions("t_a=x<=y'\x1fgrade>=3\x1fname!=b\x1f=a\x1fname="),
-              "t_a='x<=y'''\x1fgrade>=3\x1fname!='b'\x1f=a\x1fname=");
+    EXPECT_EQ(
+        ColumnValues::QuoteConditions("t_a=x<=y'\x1fgrade>=3\x1fname!=b\x1f=a\x1fname=\x1fname!="),
+        "t_a='x<=y'''\x1fgrade>=3\x1fname!='b'\x1f=a\x1fname=\x1fname!=''");
     EXPECT_EQ(ColumnValues::NormalizeNameList(" a\x1f\x1f"
                                               "b "),
               "a\x1f\x1f"
