@@ -40,9 +40,8 @@ NativeBridge::OptionalText NativeBridge::getResult_Panel() {
     return Take(::getResult_Panel());
 }
 
-void NativeBridge::show_Dialog(int32_t type, const std::string& title, const std::string& message,
-                               bool japanese) {
-    ::show_Dialog(type, title.c_str(), message.c_str(), japanese);
+void NativeBridge::show_Dialog(int32_t type, const std::string& title, const std::string& message) {
+    ::show_Dialog(type, title.c_str(), message.c_str());
 }
 
 int32_t NativeBridge::getResult_Dialog() {
@@ -50,9 +49,8 @@ int32_t NativeBridge::getResult_Dialog() {
 }
 
 void NativeBridge::show_LanguagePanel(const std::string& names, int32_t index,
-                                      const std::string& location, int32_t mode, bool debugMode,
-                                      bool japanese) {
-    ::show_LanguagePanel(names.c_str(), index, location.c_str(), mode, debugMode, japanese);
+                                      const std::string& location, int32_t mode, bool debugMode) {
+    ::show_LanguagePanel(names.c_str(), index, location.c_str(), mode, debugMode);
 }
 
 bool NativeBridge::buttonPressed_LanguagePanel() {

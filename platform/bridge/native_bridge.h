@@ -22,13 +22,11 @@ class NativeBridge {
     static bool buttonPressed_Panel();
     static OptionalText getResult_Panel();
 
-    static void show_Dialog(int32_t type, const std::string& title, const std::string& message,
-                            bool japanese);
+    static void show_Dialog(int32_t type, const std::string& title, const std::string& message);
     static int32_t getResult_Dialog();
 
     static void show_LanguagePanel(const std::string& names, int32_t index,
-                                   const std::string& location, int32_t mode, bool debugMode,
-                                   bool japanese);
+                                   const std::string& location, int32_t mode, bool debugMode);
     static bool buttonPressed_LanguagePanel();
     static int32_t getResult_LanguagePanel();
     static OptionalText getURL_LanguagePanel();

@@ -12,6 +12,7 @@
 #include "platform/bridge/native_bridge.h"
 #include "platform/bridge/on_main.h"
 #include "platform/bridge/platform_service.h"
+#include "platform/uikit/application.h"
 #include "platform/uikit/automation.h"
 
 namespace heron {
@@ -72,7 +73,7 @@ void PlatformService::ShowPanelRequest(const std::string& title, const std::stri
     OnMain([&] {
         if (HasNativeViews()) {
             NativeBridge::show_Panel(title, defaultText, mode, maxLength,
-                                     PlatformHooks::Get().isJapanese());
+                                     uikit::Application::isJapanese());
         }
     });
 }
@@ -107,7 +108,7 @@ void PlatformService::ShowTextPanel(const std::string& titleKey, const std::stri
                                     int32_t maxLength) {
     const PlatformHooks& hooks = PlatformHooks::Get();
     NativeBridge::show_Panel(hooks.lookup(titleKey), defaultText, FreeText, maxLength,
-                             hooks.isJapanese());
+                             uikit::Application::isJapanese());
 }
 
 bool PlatformService::IsTextPanelClosed() {
@@ -139,7 +140,7 @@ int32_t PlatformService::ShowMessageBox(int32_t type, const std::string& title,
         if (uikit::Automation::DefaultsInFrame() >= MostSafeAnswers) {
             throw std::runtime_error("the game asks without end: " + title);
         }
-        NativeBridge::show_Dialog(type, title, message, PlatformHooks::Get().isJapanese());
+        NativeBridge::show_Dialog(type, title, message);
         return NativeBridge::getResult_Dialog();
     });
 }
@@ -155,9 +156,9 @@ void PlatformService::ShowLanguagePanel(const std::vector<std::string>& names, i
         for (std::string& name : plain) {  // a separator in a name would shift all that follow
             name = TextUtil::Replace(name, fixed_texts::LanguageSeparator, " ");
         }
-        NativeBridge::show_LanguagePanel(
-            TextUtil::Join(plain, fixed_texts::LanguageSeparator), selected, location, mode,
-            FrameworkConfig::languageDialogDebug, PlatformHooks::Get().isJapanese());
+        NativeBridge::show_LanguagePanel(TextUtil::Join(plain, fixed_texts::LanguageSeparator),
+                                         selected, location, mode,
+                                         FrameworkConfig::languageDialogDebug);
     });
 }
 

@@ -7,6 +7,7 @@
 #include "platform/ios/c_text.h"
 #include "platform/ios/plugin_api.h"
 #include "platform/uikit/alert_view.h"
+#include "platform/uikit/application.h"
 #include "platform/uikit/automation.h"
 #include "platform/uikit/run_loop.h"
 
@@ -40,8 +41,7 @@ Dialog& Dialog::getInstance() {
     return dialog;
 }
 
-void Dialog::show(int32_t type, const std::string& title, const std::string& message,
-                  bool japanese) {
+void Dialog::show(int32_t type, const std::string& title, const std::string& message) {
     const std::vector<Choice>& choices = ChoicesOf(type);
     const int safe = type == 4 || type == 5 ? 1 : 0;
     if (!engine::Application::ShownPicture()) {
@@ -55,8 +55,9 @@ void Dialog::show(int32_t type, const std::string& title, const std::string& mes
     alert->title = title;
     alert->message = message;
     alert->safeTag = safe;
+    const bool isJapanese = uikit::Application::isJapanese();
     for (const Choice& choice : choices) {
-        alert->AddButton(choice.label, japanese ? choice.inJapanese : "");
+        alert->AddButton(choice.label, isJapanese ? choice.inJapanese : "");
     }
     alert->clicked = [answer, &choices](int index) { *answer = choices[index].flag; };
     alert->Show();
@@ -68,9 +69,8 @@ void Dialog::show(int32_t type, const std::string& title, const std::string& mes
 
 }  // namespace heron
 
-void show_Dialog(int32_t type, const char* title, const char* message, int32_t japanese) {
-    heron::Dialog::getInstance().show(type, heron::FromC(title), heron::FromC(message),
-                                      japanese != 0);
+void show_Dialog(int32_t type, const char* title, const char* message) {
+    heron::Dialog::getInstance().show(type, heron::FromC(title), heron::FromC(message));
 }
 
 int32_t getResult_Dialog() {

@@ -11,7 +11,7 @@ class Dialog {
   public:
     static Dialog& getInstance();
 
-    void show(int32_t type, const std::string& title, const std::string& message, bool japanese);
+    void show(int32_t type, const std::string& title, const std::string& message);
     int32_t getResult() const { return result_; }  // of the call that returned last
 
   private:

@@ -21,8 +21,7 @@ void LanguagePanel::open(std::shared_ptr<ViewType>& view, const Content&... cont
     buttonPressed_ = false;
 }
 
-void LanguagePanel::show(const std::string& names, int32_t index, int32_t mode, bool debugMode,
-                         bool japanese) {
+void LanguagePanel::show(const std::string& names, int32_t index, int32_t mode, bool debugMode) {
     for (const std::shared_ptr<LanguageCommonView>& view :
          {std::shared_ptr<LanguageCommonView>(selectView_),
           std::shared_ptr<LanguageCommonView>(messageView_),
@@ -39,11 +38,10 @@ void LanguagePanel::show(const std::string& names, int32_t index, int32_t mode, 
 
     result_ = LanguageCancelled;
     debugMode_ = debugMode;
-    japanese_ = japanese;
     if (mode == 1) {
-        open(openView_, url_, japanese_);
+        open(openView_, url_);
     } else {
-        open(selectView_, TextUtil::SplitPlain(names, ","), index, mode, japanese_);
+        open(selectView_, TextUtil::SplitPlain(names, ","), index, mode);
     }
 }
 
@@ -63,11 +61,11 @@ std::shared_ptr<ViewType> LanguagePanel::takeClosed(std::shared_ptr<ViewType>& v
 
 bool LanguagePanel::buttonPressed() {
     if (takeClosed(selectView_) && result_ == AddTag) {
-        open(messageView_, japanese_);
+        open(messageView_);
     }
     if (takeClosed(messageView_)) {
         if (result_ == InstallTag) {
-            open(openView_, url_, japanese_);
+            open(openView_, url_);
         } else if (result_ == CreateTag && debugMode_) {
             open(createView_);
         } else if (result_ == CreateTag) {
@@ -89,9 +87,8 @@ bool LanguagePanel::buttonPressed() {
 using heron::LanguagePanel;
 
 void show_LanguagePanel(const char* names, int32_t index, const char*, int32_t mode,
-                        int32_t debugMode, int32_t japanese) {
-    LanguagePanel::getInstance().show(heron::FromC(names), index, mode, debugMode != 0,
-                                      japanese != 0);
+                        int32_t debugMode) {
+    LanguagePanel::getInstance().show(heron::FromC(names), index, mode, debugMode != 0);
 }
 
 int32_t buttonPressed_LanguagePanel() {

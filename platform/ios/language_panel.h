@@ -15,7 +15,7 @@ class LanguagePanel {
     static LanguagePanel& getInstance();
 
     // The names are one text with commas between them. Dialogs of an earlier call are closed.
-    void show(const std::string& names, int32_t index, int32_t mode, bool debugMode, bool japanese);
+    void show(const std::string& names, int32_t index, int32_t mode, bool debugMode);
 
     // Asked once a frame: opens the next dialog where one follows, and answers true when the last
     // was closed. The results stay until the next call of show, address and language beyond it.
@@ -35,7 +35,6 @@ class LanguagePanel {
     std::shared_ptr<LanguageOpenView> openView_;
     std::shared_ptr<LanguageCreateView> createView_;
     bool debugMode_ = false;
-    bool japanese_ = false;
     std::string url_ = "http://～～～.csv";
     std::string work_ = "en";
     int32_t result_ = LanguageCancelled;

@@ -121,8 +121,7 @@ void LanguageCommonView::show() {
 }
 
 void LanguageSelectView::init(const std::vector<std::string>& languages, int32_t index,
-                              int32_t mode, bool japanese) {
-    japanese_ = japanese;
+                              int32_t mode) {
     initCommon("Select Language", "ことば / Select Language", SelectViewTag, {0, 0, Width, 280});
     safeTag = CloseTag;
     const float y = frame.height - ButtonHeight;
@@ -163,11 +162,10 @@ void LanguageSelectView::clickButton(int number) {
                                     : number);
 }
 
-void LanguageMessageView::init(bool japanese) {
-    japanese_ = japanese;
+void LanguageMessageView::init() {
     initCommon("Language Pack Service", "ことばのファイル", MessageViewTag, {0, 0, Width, 394});
     safeTag = CancelTag;
-    message = japanese ? JapaneseExplanation() : Explanation();
+    message = japanese_ ? JapaneseExplanation() : Explanation();
     makeLabel({7, 50, Width - 14, 294}, message, uikit::Ink, Font::System(16), 0);
     const float y = frame.height - ButtonHeight;
     makeButton({0, y, 106, ButtonHeight}, "Cancel", "キャンセル", CancelTag);
@@ -179,8 +177,7 @@ void LanguageMessageView::clickButton(int number) {
     finish(number == CancelTag ? LanguageCancelled : number);
 }
 
-void LanguageOpenView::init(const std::string& url, bool japanese) {
-    japanese_ = japanese;
+void LanguageOpenView::init(const std::string& url) {
     url_ = url;
     constexpr float Keyboard = 216, TabletKeyboard = 264;  // the phone's own, in points
     constexpr float LeastTop = 10;                         // on a low screen
@@ -192,7 +189,7 @@ void LanguageOpenView::init(const std::string& url, bool japanese) {
     frame.y = std::max(frame.y, LeastTop);
 
     makeLabel({7, 60, Width - 10, 46},
-              japanese ? "ファイルのアドレスを書いてください。" : "Enter language pack URL.",
+              japanese_ ? "ファイルのアドレスを書いてください。" : "Enter language pack URL.",
               uikit::Ink, Font::System(16), 1);
     textField_->frame = {10, 116, Width - 20, 28};
     textField_->keyboard = uikit::TextField::Keyboard::Address;
@@ -218,6 +215,7 @@ void LanguageOpenView::clickButton(int number) {
 }
 
 void LanguageCreateView::init() {
+    japanese_ = false;  // it has only these words
     initCommon("言語パックサービス(Debug)", "", CreateViewTag, {0, 0, Width, 166});
     safeTag = CancelTag;
     makeLabel({7, 60, Width - 10, 46}, "どの言語パックを作成しますか？", uikit::Ink,

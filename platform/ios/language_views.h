@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/uikit/application.h"
 #include "platform/uikit/button.h"
 #include "platform/uikit/label.h"
 #include "platform/uikit/modal_view.h"
@@ -64,7 +65,7 @@ class LanguageCommonView : public uikit::ModalView {
     void finish(int32_t result);
     virtual void clickButton(int number) = 0;
 
-    bool japanese_ = false;
+    bool japanese_ = uikit::Application::isJapanese();
     int32_t result_ = LanguageCancelled;
     bool closeWindow_ = false;
 };
@@ -73,8 +74,7 @@ class LanguageCommonView : public uikit::ModalView {
 // there for those who can't read what is shown.
 class LanguageSelectView : public LanguageCommonView {
   public:
-    void init(const std::vector<std::string>& languages, int32_t index, int32_t mode,
-              bool japanese);
+    void init(const std::vector<std::string>& languages, int32_t index, int32_t mode);
     void show() override;
     void close() override;
     void PressSafe() override;
@@ -90,7 +90,7 @@ class LanguageSelectView : public LanguageCommonView {
 // What a language pack is.
 class LanguageMessageView : public LanguageCommonView {
   public:
-    void init(bool japanese);
+    void init();
 
   private:
     void clickButton(int number) override;
@@ -99,7 +99,7 @@ class LanguageMessageView : public LanguageCommonView {
 // Where a pack comes from.
 class LanguageOpenView : public LanguageCommonView {
   public:
-    void init(const std::string& url, bool japanese);
+    void init(const std::string& url);
     const std::string& getURL() const { return url_; }
 
   private:

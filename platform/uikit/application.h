@@ -59,6 +59,9 @@ class Application {
                                   const std::string& text);
 
     static void Log(std::string_view line);  // from any thread
+
+    // What the device's own boxes speak. The program tells at start, before other threads run.
+    static inline std::function<bool()> isJapanese = [] { return false; };
 };
 
 }  // namespace uikit

@@ -35,8 +35,21 @@ Bytes ToBytes(std::string_view text) {
     return Bytes(text.begin(), text.end());
 }
 
+// Japanese letters have a blank of their own.
+std::string_view TrimAll(std::string_view text) {
+    constexpr std::string_view WideBlank = "\u3000";
+    text = TextUtil::TrimView(text);
+    if (text.starts_with(WideBlank)) {
+        return TrimAll(text.substr(WideBlank.size()));
+    }
+    if (text.ends_with(WideBlank)) {
+        return TrimAll(text.substr(0, text.size() - WideBlank.size()));
+    }
+    return text;
+}
+
 Bytes Quote(ByteView value) {
-    const std::string text = TextUtil::Trim(AsText(value));
+    const std::string_view text = TrimAll(AsText(value));
     return text == NullWord ? Bytes(value.begin(), value.end())
                             : ToBytes("'" + TextUtil::Replace(text, "'", "''") + "'");
 }
@@ -67,7 +80,7 @@ std::string QuoteCondition(const std::string& condition) {
             found = mark;
         }
     }
-    if (at == condition.npos || at == 0 || at + found.size() == condition.size()) {
+    if (at == condition.npos || at == 0 || at + 1 == condition.size()) {
         return condition;
     }
     const std::string name = condition.substr(0, at);

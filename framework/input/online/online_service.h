@@ -92,7 +92,9 @@ class OnlineService {
     // For developers; `replay` says what it is good for.
     void StartReplay(const std::vector<std::string>& extraPatterns = {});
 
-    void Login();  // returns at once when he is logged in
+    // Returns at once when he is logged in. When he cannot be, calls go on as the player of earlier
+    // runs, unless the start needs the network.
+    void Login();
     int64_t FetchServerTime();
     int RefreshRequiredVersion();
 
@@ -192,6 +194,7 @@ class OnlineService {
     virtual void OnResetUserData(int) {}
 
   private:
+    void JoinLogin();
     void LogInNow();
     void LoadAfterLogin();
     void TellLogin(int done);  // halves of it

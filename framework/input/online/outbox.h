@@ -65,8 +65,8 @@ class Outbox {
     bool SendRequests(const std::function<void(const DeferredRequest& request)>& send);
 
   private:
-    std::optional<DeferredRequest> Begin();
-    void End(const DeferredRequest& request, bool triesAgain);
+    std::optional<DeferredRequest> Begin();  // with the first one, which stays until it ends
+    void End(bool triesAgain);
 
     mutable std::mutex mutex;
     Content content;

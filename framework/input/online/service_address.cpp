@@ -32,6 +32,7 @@ bool HasScheme(std::string_view text) {
 struct Call {
     std::string folder;  // of a full address, else empty
     std::string path;
+    std::string name;   // for its code; with a query it is only the path's last piece
     std::string query;  // with & before each parameter
 
     explicit Call(std::string_view call) {
@@ -42,11 +43,11 @@ struct Call {
         }
         const size_t end = call.find_first_of("?&");
         path = call.substr(0, end);
+        name = end == call.npos ? path : path.substr(path.rfind('/') + 1);
         if (end != call.npos && end + 1 < call.size()) {
             query = "&" + std::string(call.substr(end + 1));
         }
     }
-    std::string Name() const { return path.substr(path.rfind('/') + 1); }
 
     void Add(std::string_view key, std::string_view value) {
         if (query.find(key) == query.npos) {
@@ -98,8 +99,8 @@ std::string ServiceAddress::Param(std::string_view name, std::string_view value)
     if (value.empty()) {
         return "";
     }
-    const bool isWhole = name.starts_with('&');
-    return (isWhole ? std::string(name) : "&" + std::string(name) + "=") +
+    return (name.starts_with('&') ? "" : "&") + std::string(name) +
+           (name.ends_with('=') ? "" : "=") +
            UrlEncoder::Encode(TextUtil::Replace(value, "\r", ""));
 }
 
@@ -127,7 +128,7 @@ std::string ServiceAddress::Compose(const ServiceCaller& caller, std::string_vie
     Bytes query(asked.query.begin() + 1, asked.query.end());
     KeyedXor::ApplyWith(query, Hex::Decode(FrameworkConfig::queryKey));
     const std::string hidden = Base64Util::Encode(query);
-    const auto code = caller.callCodes.find(asked.Name());
+    const auto code = caller.callCodes.find(asked.name);
     std::string shown(Hidden);
     shown += UrlEncoder::Encode(hidden);
     shown += std::string(HiddenDigest) + HexMd5(AsBytes(hidden));

@@ -119,7 +119,8 @@ class ContactService {
 
     bool isRewardDeclined = false;
     bool isGiftDeclined = false;
-    int32_t reportedMinutes = -1;
+    static constexpr int32_t NeverReported = -1;
+    int32_t reportedMinutes = NeverReported;
     int64_t lastSecond = -1;  // ms
     int seconds = 0;          // of the next minute
 };

@@ -124,7 +124,9 @@ class FriendName : public EntryForm {
 
     void DrawAnswer(Graphics& g) const override {
         DrawPanel(g);
-        DrawOnBlue(g, "Friends", 120, 70);
+        if (!ShowsOwnCode()) {
+            DrawOnBlue(g, "Friends", 120, 70);
+        }
         DrawOnBlue(g, Prompt(), 120, 88);
         DrawInput(g, 107);
         DrawOnBlue(g, "12 letters at most", 120, 137);

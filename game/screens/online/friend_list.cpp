@@ -159,7 +159,7 @@ class FriendList : public FriendMenu {
                 {.text = About("You are friends. Really remove {0}?", name), .risk = Risk::Loss},
                 remove);
         };
-        AskHere({.text = About("Remove {0} from your list?", entry.name), .risk = Risk::Loss},
+        AskHere({About("Remove {0} from your list?", entry.name)},
                 isFriend ? std::function<void()>(askAgain) : remove);
     }
 

@@ -108,6 +108,13 @@ void LetterBox::Load(ByteView bytes) {
     }
     stages = std::move(storedStages);
     contents = std::move(storedContents);
+    // Who has sent what he has used up stands there only.
+    for (const StageRecord& record : stages) {
+        const auto letter = std::ranges::find(letters, record.key, &Letter::key);
+        if (letter != letters.end() && letter->isUsed) {
+            letter->source = record.source;
+        }
+    }
 }
 
 // Once each of the first four letters told all of itself, and there was nothing else. Such data

@@ -48,7 +48,7 @@ class OnlineMenu : public MenuScreen {
     static void ShareOwnCode();  // through the device's own sheet
 
     // Up and down through rows and a last one with buttons, left and right between these.
-    static void MoveThrough(int& index, int rows, int buttons);
+    void MoveThrough(int& index, int rows, int buttons);
 
     // A text about somebody, in the player's language; names stay as they are.
     static std::string About(const char* text, const std::string& name);
@@ -64,10 +64,10 @@ class OnlineMenu : public MenuScreen {
 
     // Light letters, readable on the blue of these screens.
     static void DrawOnBlue(Graphics& g, std::string_view text, int x, int y);
-    // (x, y) is the middle of its text's top; `number` is the `cursor` that chooses it. A glowing
-    // one waits to be pressed.
+    // (x, y) is the middle of its text's top; `number` is the `cursor` that chooses it. `options`
+    // are for its touch area.
     void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
-                    bool isGlowing = false) const;
+                    std::shared_ptr<TouchAreaOptions> options = nullptr) const;
     virtual void DrawPointer(Graphics& g, int x, int y) const;  // at what is chosen
 
   private:
@@ -79,6 +79,7 @@ class OnlineMenu : public MenuScreen {
     std::shared_ptr<Window> Bottom() const { return ScreenStack::GetInstance().Bottom(); }
 
     const std::string title;
+    int lastButton = 0;  // of the last row, where the cursor comes back to
     struct {
         std::function<bool()> isDone;  // empty: there is none
         std::function<void()> finish;

@@ -16,6 +16,7 @@ class WebEvent {
     enum Command { ShowGame = 10, Submit = 20, SubmitAndShowCode = 21, SubmitAndShowGame = 22 };
 
     // Each gives the page to open, which may be none. Only a linked account can submit anything.
+    // The code of a find that was submitted before can be shown later, once.
     // Who only wants to see the game sees it all the same when the server does not take his find;
     // `refusal` is then why.
     static std::string FetchEventPage();
@@ -24,7 +25,7 @@ class WebEvent {
   private:
     static std::string FetchGamePage(const Find& find);
     static std::string FetchCodePage(const Find& find);
-    static std::string SubmitFind(const Find& find);
+    static void SubmitFind(const Find& find);
 };
 
 }  // namespace heron

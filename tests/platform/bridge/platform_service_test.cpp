@@ -16,6 +16,7 @@
 #include "platform/bridge/unity_compat.h"
 #include "platform/engine/screen.h"
 #include "platform/engine/texture.h"
+#include "platform/uikit/application.h"
 #include "platform/uikit/button.h"
 #include "tests/platform/uikit/device_test.h"
 
@@ -146,7 +147,7 @@ TEST_F(PlatformServiceTest, ATextPanelIsPolled) {
     EXPECT_TRUE(PlatformService::IsPanelClosed());
     EXPECT_EQ(PlatformService::GetPanelResult(), (Result{"abc\b", "abc\b"}));
 
-    PlatformHooks::Get().isJapanese = [] { return true; };
+    uikit::Application::isJapanese = [] { return true; };
     PlatformHooks::Get().lookup = [](const std::string& key) { return "<" + key + ">"; };
     PlatformService::ShowTextPanel("key", "", 14);
     EXPECT_EQ(uikit::RootView::Instance().Top()->title, "<key>");

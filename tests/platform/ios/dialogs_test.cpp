@@ -7,6 +7,7 @@
 
 #include "platform/ios/panel.h"
 #include "platform/ios/plugin_api.h"
+#include "platform/uikit/application.h"
 #include "platform/uikit/button.h"
 #include "platform/uikit/modal_view.h"
 #include "tests/platform/uikit/device_test.h"
@@ -33,7 +34,7 @@ class DialogsTest : public uikit::DeviceTest {
     }
 
     static int AskForLanguage(int mode, bool debug) {
-        show_LanguagePanel("日本語,English,Deutsch", 1, "", mode, debug, 0);
+        show_LanguagePanel("日本語,English,Deutsch", 1, "", mode, debug);
         for (int frame = 0; frame < 20 && !buttonPressed_LanguagePanel(); ++frame) {
             Frame();
         }
@@ -106,12 +107,13 @@ TEST_F(DialogsTest, MeasuresTexts) {
 TEST_F(DialogsTest, AMessageBoxAnswersItsCaller) {
     for (const auto& [type, answer] :
          {std::pair{0, 1}, {1, 1}, {2, 1}, {3, 8}, {4, 2}, {5, 8}, {7, 1}}) {
-        show_Dialog(type, "t", "m", 0);
+        show_Dialog(type, "t", "m");
         EXPECT_EQ(getResult_Dialog(), answer) << type;
     }
-    for (const bool isJapanese : {false, true}) {  // the answers keep their names
+    for (const bool isJapanese : {true, false}) {  // the answers keep their names
         Automation::Add("\t\t\tYES");
-        show_Dialog(4, nullptr, nullptr, isJapanese);
+        uikit::Application::isJapanese = [=] { return isJapanese; };
+        show_Dialog(4, nullptr, nullptr);
         EXPECT_EQ(getResult_Dialog(), 4);
     }
 }
@@ -126,12 +128,12 @@ TEST_F(DialogsTest, WorkersAreServedWhileABoxWaits) {
         Dispatcher::Invoke([] {}, true);
         returnedEarly = Automation::Shown()[0].answer.empty();
         inner = Dispatcher::InvokeFunc([] {
-            show_Dialog(3, "inner", "", 0);
+            show_Dialog(3, "inner", "");
             return getResult_Dialog();
         });
     });
     worker.Start();
-    show_Dialog(3, "outer", "", 0);
+    show_Dialog(3, "outer", "");
     EXPECT_EQ(getResult_Dialog(), 8);
     worker.Join();
     EXPECT_TRUE(returnedEarly);
@@ -144,7 +146,7 @@ TEST_F(DialogsTest, ABoxBeforeTheFirstPictureGoesToTheLog) {
     settings.headless = true;
     engine::Application::Start(settings);
     testing::internal::CaptureStderr();
-    show_Dialog(4, "Trouble", "No data", 0);
+    show_Dialog(4, "Trouble", "No data");
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "Trouble: No data [CANCEL]\n");
     EXPECT_EQ(getResult_Dialog(), 2);
 }
@@ -185,12 +187,12 @@ TEST_F(DialogsTest, AnEnteredAddressIsKeptForTheNextTime) {
     EXPECT_EQ(AskForLanguage(0, false), -2);
     EXPECT_EQ(Take(getURL_LanguagePanel()), "https://x.invalid/p.csv");
 
-    show_LanguagePanel("", 0, "", 1, 0, 0);
+    show_LanguagePanel("", 0, "", 1, 0);
     Press(engine::KeyCode::Return);
     EXPECT_TRUE(buttonPressed_LanguagePanel());
     EXPECT_EQ(Take(getURL_LanguagePanel()), "https://x.invalid/p.csv");
 
-    show_LanguagePanel("", 0, "", 1, 0, 0);
+    show_LanguagePanel("", 0, "", 1, 0);
     uikit::RootView::Instance().TakeText("https://x.invalid/q.csv");  // in place of the old one
     Press(engine::KeyCode::Return);
     EXPECT_TRUE(buttonPressed_LanguagePanel());
@@ -198,7 +200,7 @@ TEST_F(DialogsTest, AnEnteredAddressIsKeptForTheNextTime) {
 }
 
 TEST_F(DialogsTest, AFingerLeadsThroughTheLanguageDialogs) {
-    show_LanguagePanel("a,b", 0, "", 0, 0, 0);
+    show_LanguagePanel("a,b", 0, "", 0, 0);
     Tap(180, 325);  // Add
     EXPECT_FALSE(buttonPressed_LanguagePanel());
     Tap(180 + 106, 382);  // Install
@@ -211,13 +213,13 @@ TEST_F(DialogsTest, AFingerLeadsThroughTheLanguageDialogs) {
 }
 
 TEST_F(DialogsTest, EscapeLeavesTheLanguageAndReturnTakesTheButtonThatShines) {
-    show_LanguagePanel("a,b,c", 1, "", 0, 0, 0);
+    show_LanguagePanel("a,b,c", 1, "", 0, 0);
     Press(engine::KeyCode::DownArrow);
     Press(engine::KeyCode::Escape);
     EXPECT_TRUE(buttonPressed_LanguagePanel());
     EXPECT_EQ(getResult_LanguagePanel(), 1);
 
-    show_LanguagePanel("a", 0, "", 0, 0, 0);
+    show_LanguagePanel("a", 0, "", 0, 0);
     const std::shared_ptr<uikit::ModalView> list = uikit::RootView::Instance().Top();
     for (const std::shared_ptr<uikit::Button>& button : list->Buttons()) {
         EXPECT_EQ(button->backgroundColor.b == uikit::Sun.b, button->title == "Close");
@@ -227,8 +229,8 @@ TEST_F(DialogsTest, EscapeLeavesTheLanguageAndReturnTakesTheButtonThatShines) {
 }
 
 TEST_F(DialogsTest, ANewLanguagePanelClosesTheOldOne) {
-    show_LanguagePanel("a,b", -1, "", 0, 0, 0);
-    show_LanguagePanel("a,b", -1, "", 0, 0, 0);
+    show_LanguagePanel("a,b", -1, "", 0, 0);
+    show_LanguagePanel("a,b", -1, "", 0, 0);
     EXPECT_EQ(uikit::RootView::Instance().Subviews().size(), 2u);  // the panel and its list
     Press(engine::KeyCode::Escape);
     EXPECT_TRUE(uikit::RootView::Instance().Subviews().empty());

@@ -106,7 +106,7 @@ void InputPanel::ArrangeList() {
 // A frame that pulses around what is pressed, and shines brighter and wider around a list's row.
 void InputPanel::DrawSelectionFrames(Graphics& g) {
     constexpr std::array Alphas{255, 224, 192, 160, 128, 96};
-    const bool rowIsPressed = IsPressedId(TouchKind::PagedRow);
+    const bool rowIsPressed = IsPressedId(TouchKind::ScrolledRow);
     g.SetFontScale(scalePercent);
     for (IntRect frame : selectionFrames) {
         int speed = 2;

@@ -123,6 +123,7 @@ TEST_F(SharedTablesTest, PlayersFindAndRankEachOther) {
 }
 
 TEST_F(SharedTablesTest, WhatMakesNoSenseIsNeitherSentNorRead) {
+    EXPECT_THROW(Tables().OwnRecord(0), RequestFailed);  // nobody's
     InJob([this] { service->Login(); });
     server.TakeRequests();
     EXPECT_THROW(InJob([&] {
@@ -132,6 +133,10 @@ TEST_F(SharedTablesTest, WhatMakesNoSenseIsNeitherSentNorRead) {
     const ServerRecord empty(1, 0, "a.b=1");
     EXPECT_EQ(InJob([&] { return Tables().SyncRecord(empty); }).GetString("a.b"), "1");
     EXPECT_TRUE(server.TakeRequests().empty());
+    server.Fail("records", {Fault::Answer, 0,
+                            "1\x1f\x1f"
+                            "3"});
+    EXPECT_THROW(InJob([&] { return Tables().FetchIntList(""); }), RequestFailed);
 
     for (const Fault fault :
          {Fault::HttpError, Fault::CutBody, Fault::EmptyBody, Fault::Page, Fault::LongPart,

@@ -40,7 +40,7 @@ TEST(ServiceAddress, HidesTheQueryBehindDigests) {
 }
 
 TEST(ServiceAddress, EachCallHasItsPlace) {
-    ServiceCaller caller{"https://a/", 1, "c0de", "", {{"time", 123}}};
+    ServiceCaller caller{"https://a/", 1, "c0de", "", {{"time", 123}, {"a/b", 456}}};
     const auto place = [&](const char* call) {
         const std::string address = ServiceAddress::Compose(caller, call);
         return address.substr(0, address.find('?'));
@@ -54,12 +54,15 @@ TEST(ServiceAddress, EachCallHasItsPlace) {
     EXPECT_TRUE(time.ends_with("&ex=1"));
     EXPECT_TRUE(ServiceAddress::Open(time).starts_with(
         "https://a/mb/g25/time?cn=7&ex=1&app=25&uc=c0de&qd="));
+    EXPECT_NE(ServiceAddress::Compose(caller, "a/b").find("&cc=456&"), time.npos);
     // The secret goes to our own server only.
     EXPECT_TRUE(ServiceAddress::Open(ServiceAddress::Compose(caller, "https://b/time"))
                     .starts_with("https://b/time?app=25&cn=1&qd="));
     caller.base = "";
     EXPECT_EQ(place("time"), "");
-    EXPECT_EQ(ServiceAddress::Param("a", "b c\r"), "&a=b%20c");
+    for (const char* name : {"a", "&a", "a=", "&a="}) {
+        EXPECT_EQ(ServiceAddress::Param(name, "b c\r"), "&a=b%20c");
+    }
     EXPECT_EQ(ServiceAddress::Param("a", ""), "");
 }
 
@@ -92,7 +95,7 @@ TEST(ColumnValues, ValuesTravelByTheirType) {
     const auto encode = [](const char* column, std::string_view value) {
         return std::string(AsText(*ColumnValues::Encode("shop", column, ToBytes(value))));
     };
-    EXPECT_EQ(encode("name", " Ann's "), "'Ann''s'");
+    EXPECT_EQ(encode("name", " \u3000 Ann's\u3000"), "'Ann''s'");
     EXPECT_EQ(encode("name", " \\N "), " \\N ");
     EXPECT_EQ(encode("grade", "12"), "12");
     EXPECT_EQ(encode("b_a", ""), std::string(1, '\0'));
@@ -106,8 +109,9 @@ TEST(ColumnValues, ValuesTravelByTheirType) {
     }
     EXPECT_EQ(ColumnValues::Decode("shop", "b_a", ToBytes("\x05xy")), ToBytes("xy"));
 
-    EXPECT_EQ(ColumnValues::QuoteConditions("t_a=x<=y'\x1fgrade>=3\x1fname!=b\x1f=a\x1fname="),
-              "t_a='x<=y'''\x1fgrade>=3\x1fname!='b'\x1f=a\x1fname=");
+    EXPECT_EQ(
+        ColumnValues::QuoteConditions("t_a=x<=y'\x1fgrade>=3\x1fname!=b\x1f=a\x1fname=\x1fname!="),
+        "t_a='x<=y'''\x1fgrade>=3\x1fname!='b'\x1f=a\x1fname=\x1fname!=''");
     EXPECT_EQ(ColumnValues::NormalizeNameList(" a\x1f\x1f"
                                               "b "),
               "a\x1f\x1f"
