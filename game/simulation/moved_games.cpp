@@ -147,8 +147,7 @@ void MovedGames::Install(World& world, SavedGames& savedGames) {
     try {
         for (int slot = 0; slot < SaveIndex::SlotCount; ++slot) {
             std::vector<SavedGames::Arrival> arrivals;
-            const bool isAutomaticLast = index.IsAutomaticNewer(slot);
-            for (const bool isAutomatic : {!isAutomaticLast, isAutomaticLast}) {
+            for (const bool isAutomatic : {false, true}) {
                 const auto save = saves.find(SavedGames::NumberOf(slot, isAutomatic));
                 if (save != saves.end()) {
                     arrivals.push_back({isAutomatic, save->second});
