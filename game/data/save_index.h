@@ -43,8 +43,8 @@ class SaveIndex {
         int32_t dateStamp = -1;  // -1 = empty
         std::string shopName;
         std::string money;
-        // Not stored here, since they come from the save itself: which shop of its place it is, and
-        // its number among the saves of that place, 0 in those of earlier versions.
+        // Not stored here, since they come from the save itself: which shop it is, and its number
+        // among the saves of its place, 0 in those of earlier versions.
         int32_t shop = 0;
         int64_t written = 0;
 

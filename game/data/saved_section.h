@@ -32,9 +32,9 @@ struct SavedSection {
 
 // Places among the longs of a saved game, behind those of Accounts.
 enum SavedLong : size_t {
-    FormLong = 4,  // a SaveForm
-    WrittenLong =
-        5,  // the higher one of two saves of the same place was written later; 0 = unknown
+    FormLong = 4,     // a SaveForm
+    WrittenLong = 5,  // the higher one of two saves of a place was written later; 0 = unknown
+    BesideLong = 6,   // mark of the other save of the place when this one goes on from it, else 0
     SavedLongCount
 };
 

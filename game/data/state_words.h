@@ -109,7 +109,7 @@ enum class StateWord : int32_t {
     ViewY = 6,
 
     // SavedGames
-    Shop = 21,  // which one of its place for saved games it is; 0 = not saved yet
+    Shop = 21,  // which one it is, for life and on every machine: below 0; 0 = not saved yet
 
     // GameSettings
     Detailed = 10,  // display

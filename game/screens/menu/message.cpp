@@ -45,7 +45,7 @@ class Message : public MenuScreen {
 
     void DrawContent(Graphics& g) const override {
         DrawFrame(g, Shape);
-        TextBox::Draw(g, 30, 89, 180, 64, text, GetColorOfRGB(6, 6, 6), 6, Anchor::MiddleCentre);
+        TextBox::Draw(g, 30, 89, 180, 64, text, GetColorOfRGB(6, 6, 6), 5, Anchor::MiddleCentre);
         int width = 0;
         for (const std::string& choice : choices) {
             width = std::max(width, g.StringWidth(choice));

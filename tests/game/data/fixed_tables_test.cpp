@@ -88,7 +88,7 @@ TEST(FurnitureFrame, IsCutWhereTheDepthChanges) {
 
 TEST(SaveTemplate, HasTheSizeOfAStoredGame) {
     DataTable table = MakeSaveTemplate();
-    EXPECT_EQ(table.ToBytes().size(), 4612u);
+    EXPECT_EQ(table.ToBytes().size(), 4620u);
     EXPECT_EQ(table.ints[40], -1);
 }
 

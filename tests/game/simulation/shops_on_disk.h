@@ -19,7 +19,7 @@ inline std::set<std::string> ShopsOnDisk() {
     std::set<std::filesystem::path> files;
     for (const auto& entry : std::filesystem::directory_iterator(folder)) {
         const std::string name = entry.path().filename();
-        if (!name.starts_with('.') && !name.ends_with("0000")) {
+        if (!name.starts_with('.') && name.find("0000") == name.npos) {
             files.insert(entry.path());
         }
     }

@@ -258,7 +258,7 @@ TEST_F(TitleTest, QuestionsNameTheShopThatGoes) {
     Answer(true);
     OpenGames();
     EXPECT_FALSE(World().index.IsTaken(0));
-    EXPECT_EQ(ShopsOnDisk(), Shops{"Old Shop 9"});
+    EXPECT_EQ(ShopsOnDisk(), (Shops{"Old Shop 9", "New Shop 4"}));
 }
 
 // As the README tells it.
