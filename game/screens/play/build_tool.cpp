@@ -36,6 +36,9 @@ void BuildTool::PointAt(CellPos cell) {
 }
 
 void BuildTool::Turn() {
+    if (!CanTurn()) {
+        return;
+    }
     OnTurned();
     ShowPlan();
     LookAhead();
@@ -122,10 +125,11 @@ std::string BuildTool::Doubt() const {
     return news.isBad ? Shown(news.text) : "";
 }
 
-// What stands where he has not chosen to build is no news.
+// What stands where he has not chosen to build is no news. To take hold of something is free.
 const char* BuildTool::Refusal() const {
     const char* obstacle = isChosen ? Obstacle() : nullptr;
-    const bool isTooDear = !world.accounts.CanAfford(Describe().price.value_or(0));
+    const bool isTooDear =
+        !TakesHold() && !world.accounts.CanAfford(Describe().price.value_or(0));
     return obstacle == nullptr && isTooDear ? "There is not enough money." : obstacle;
 }
 

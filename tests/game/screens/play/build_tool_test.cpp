@@ -274,6 +274,31 @@ TEST_F(BuildToolTest, LanesAreTakenAwayForNothing) {
     EXPECT_EQ(world.accounts.Money(), 0);
 }
 
+// The key may come in the same frame as a touch that takes another thing.
+TEST_F(BuildToolTest, WhatHasOneSideDoesNotTurn) {
+    world.map.PlaceObject(FurnitureType::Bench, 2, {15, 12}, true);
+    world.map.PlaceObject(FurnitureType::ColdStore, 0, {14, 11}, true);
+    const auto tool = BuildTool::ForMoving(world);
+    ASSERT_TRUE(tool->Take({15, 12}));
+    EXPECT_TRUE(tool->CanTurn());
+    ASSERT_TRUE(tool->Take({14, 11}));
+    tool->Turn();
+    EXPECT_EQ(Answer(*tool, {{14, 11}}), "");
+}
+
+TEST_F(BuildToolTest, ThingsTurnForNothing) {
+    constexpr int32_t SideDesk = 12;  // nobody has to get to it, so it may look to any side
+    const CellPos cell{14, 11};
+    world.map.PlaceObject(SideDesk, 2, cell, true);
+    world.accounts.Spend(world.accounts.Money(), Account::Other);
+    const auto tool = BuildTool::ForMoving(world);
+    ASSERT_TRUE(tool->Take(cell));
+    EXPECT_EQ(Answer(*tool, {{15, 11}}), "There is not enough money.");
+    tool->Turn();
+    EXPECT_EQ(Answer(*tool, {cell}), "");
+    EXPECT_NE(world.map.cells.FacilityAt(cell)->frame, 2);
+}
+
 TEST_F(BuildToolTest, TheTestKitchenStaysWhileADishIsInvented) {
     world.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 13}, true);
     world.map.isInventing = true;
