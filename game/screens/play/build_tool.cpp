@@ -1,5 +1,8 @@
 #include "game/screens/play/build_tool.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
 #include "game/data/notices.h"
@@ -20,18 +23,47 @@ std::string WithNumber(std::string_view text, int32_t number) {
 
 }  // namespace
 
+void BuildTool::Begin(CellPos wish) {
+    constexpr int MostTries = 12;  // where it is possible; each is done in a copy of the shop
+    PointAt(wish);
+    if (WantsThing()) {
+        return;
+    }
+    std::vector<CellPos> cells;
+    std::ranges::transform(world.map.cells.All(), std::back_inserter(cells), &MapCell::pos);
+    std::ranges::stable_sort(cells, {}, [&](CellPos cell) { return cell.Distance(wish); });
+    CellPos possible = wish;
+    for (int tries = 0; const CellPos cell : cells) {
+        PointAt(cell);
+        if (Obstacle() != nullptr) {
+            continue;
+        }
+        if (Doubt().empty()) {
+            return;
+        }
+        possible = tries == 0 ? cell : possible;
+        if (++tries == MostTries) {
+            break;
+        }
+    }
+    PointAt(possible);
+}
+
 void BuildTool::PointAt(CellPos cell) {
     constexpr int Steps = MapMarks::Pulse::Steps;
     blink = (blink + 1) % Steps;
     pulse = (pulse + 1) % Steps;
     const CellPos nearest = world.map.cells.Clamp(cell);
     if (!(nearest == pointed)) {
-        isChosen = pointed.IsSet();
+        isChosen = pointed.IsSet() || !WantsThing();
         heardDoubt.clear();
         pointed = nearest;
         ShowPlan();
         OnMoved();
         LookAhead();
+        for (int i = 0; i < Direction::Count && IsUselessHere() && TurnByItself(); ++i) {
+            LookAhead();
+        }
     }
 }
 
@@ -142,6 +174,11 @@ void BuildTool::LookAhead() {
             return Change(copy);
         });
     }
+}
+
+bool BuildTool::IsUselessHere() const {
+    return outlook && std::ranges::count(outlook->NewlyUseless(), pointed,
+                                         &ShopOutlook::Piece::anchor) > 0;
 }
 
 const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {

@@ -200,6 +200,36 @@ TEST_F(BuildToolTest, AThingWhereNoGuestComesSaysSo) {
     EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "Out of reach: Bench");
 }
 
+TEST_F(BuildToolTest, AThingTurnsToWhereGuestsGetToIt) {
+    constexpr int32_t WindBell = 30;
+    world.records.Furniture(WindBell).state = FurnitureType::Unlocked;
+    for (const CellPos besideWall : {CellPos{9, 13}, CellPos{15, 11}}) {
+        const auto tool = BuildTool::ForType(world, WindBell);
+        tool->PointAt(besideWall);
+        EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+        EXPECT_FALSE(tool->GetOffer().isDoubtful) << tool->GetOffer().name;
+        tool->Turn();
+        EXPECT_EQ(tool->GetOffer().name, "Out of reach: Wind bell");
+    }
+}
+
+TEST_F(BuildToolTest, ADoorTurnsAlongItsWall) {
+    const auto tool = BuildTool::ForMoving(world);
+    const CellPos door = world.map.FacilitiesOfKind(FurnitureType::Door).front()->anchor;
+    ASSERT_TRUE(tool->Take(door));
+    MapMarks marks;
+    tool->Mark(marks);
+    size_t walls = 0;
+    for (const MapMarks::CellMark& mark : marks.cells) {
+        if (mark.diamond == MapMarks::Allowed) {
+            tool->PointAt(mark.cell);
+            EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+            walls++;
+        }
+    }
+    EXPECT_GT(walls, 0U);
+}
+
 TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
     const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
     const auto frame = [&] {

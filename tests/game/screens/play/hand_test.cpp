@@ -49,7 +49,7 @@ TEST_F(HandTest, TheFirstTouchPointsAndTheSecondBuildsInAPictureThatStandsStill)
 TEST_F(HandTest, ALargeThingComesOneCellFurtherByATouchOnTheNextCell) {
     World().accounts.AddMoney(100000, Account::Other);
     const CellPos room = FindRoom(3, 3);
-    LookAt(CellCenter(room.Moved({1, 1})));
+    LookAt(CellCenter(room.Moved({2, 1})));
     StartBuilding(PlayMode::Place, Type::TestKitchen);
     const IntRect start = shop->Tool()->Area();
     ASSERT_EQ(start.width * start.height, 4);
@@ -75,6 +75,24 @@ TEST_F(HandTest, ALargeThingComesOneCellFurtherByATouchOnTheNextCell) {
         TapMap(CellCenter(room));
     }
     EXPECT_EQ(World().map.cells.TypeAt(room), Type::TestKitchen);
+}
+
+TEST_F(HandTest, TheFirstPlaceIsNearTheCursorAndWorks) {
+    constexpr int32_t WindBell = 30;
+    World().accounts.AddMoney(1000000, Account::Other);
+    const CellPos lane = World().map.FacilitiesOfGroup(Type::Lane).front()->anchor;
+    for (const int32_t type : {+Type::Bench, +Type::KitchenStation, +Type::TestKitchen,
+                               +Type::Door, WindBell, +Type::PlainLane}) {
+        for (const CellPos wish : {lane, lane.Moved({1, 1}), lane.Moved({9, 9})}) {
+            LookAt(CellCenter(wish));
+            StartBuilding(type == Type::PlainLane ? PlayMode::Lay : PlayMode::Place, type);
+            const BuildTool::Offer offer = shop->Tool()->GetOffer();
+            EXPECT_STREQ(offer.refusal, nullptr) << type;
+            EXPECT_FALSE(offer.isDoubtful) << type << ": " << offer.name;
+            EXPECT_EQ(shop->Map().CursorCell(), shop->Tool()->Pointed());
+            EXPECT_LE(wish.Distance(shop->Tool()->Pointed()), 14) << type;
+        }
+    }
 }
 
 TEST_F(HandTest, ADragTakesAlongWhatItBeginsOn) {
