@@ -136,8 +136,14 @@ BuildTool::News BuildTool::Foretell() const {
             PackText(isStation ? "No lane: {0}" : "Out of reach: {0}", {nameOf(useless.front())}),
             true};
     }
+    if (const size_t far = outlook->NewlyFarStools().size(); far > 0) {
+        return {WithNumber("Seats out of reach: {0}", static_cast<int32_t>(far)), true};
+    }
     if (fame < 0) {
         return {WithNumber("Fame lost: {0}", -fame), true};
+    }
+    if (const int32_t idle = outlook->after.idleStools - outlook->before.idleStools; idle > 0) {
+        return {WithNumber("Seats without a cook: {0}", idle), mode != PlayMode::Lay};
     }
     if (seats > 0) {
         return {seats == 1 ? "One more seat." : WithNumber("{0} more seats.", seats)};
@@ -221,6 +227,9 @@ void BuildTool::Mark(MapMarks& marks) const {
     }
     for (const ShopOutlook::Piece& piece : outlook->NewlyUseless()) {
         marks.cells.push_back({piece.anchor, MapMarks::Held});
+    }
+    for (const CellPos stool : outlook->NewlyFarStools()) {
+        marks.cells.push_back({stool, MapMarks::Held});
     }
 }
 

@@ -200,6 +200,29 @@ TEST_F(BuildToolTest, AThingWhereNoGuestComesSaysSo) {
     EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "Out of reach: Bench");
 }
 
+TEST_F(BuildToolTest, SeatsWithoutAWayOrACookAreNoSurprise) {
+    const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
+    EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
+    tool->PointAt({15, 13});
+    EXPECT_EQ(tool->GetOffer().name, "Seats without a cook: 2");
+    EXPECT_FALSE(tool->GetOffer().isDoubtful) << "he comes next";
+    tool->DropCorner();
+    for (const CellPos cell : {CellPos{13, 10}, {14, 9}, {15, 10}}) {  // round one of the seats
+        world.map.PlaceObject(FurnitureType::NoteDesk, 0, cell, true);
+    }
+    EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
+    tool->PointAt({15, 13});
+    EXPECT_EQ(tool->GetOffer().name, "Seats out of reach: 1");
+    EXPECT_TRUE(tool->GetOffer().isDoubtful);
+    MapMarks marks;
+    tool->Mark(marks);
+    EXPECT_EQ(std::ranges::count(marks.cells, MapMarks::CellMark{{14, 11}, MapMarks::Held}), 1);
+
+    const auto clearing = BuildTool::ForClearing(world);
+    clearing->PointAt({11, 8});
+    EXPECT_EQ(clearing->GetOffer().name, "No money back. Seats without a cook: 8");
+}
+
 TEST_F(BuildToolTest, AThingTurnsToWhereGuestsGetToIt) {
     constexpr int32_t WindBell = 30;
     world.records.Furniture(WindBell).state = FurnitureType::Unlocked;
@@ -245,7 +268,7 @@ TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
     EXPECT_EQ(frame(), (IntRect{13, 11, 3, 3}));
     EXPECT_EQ(Answer(*tool, {{18, 15}}), "");
     EXPECT_EQ(world.map.cells.TypeAt({15, 13}), FurnitureType::PlainLane);
-    EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "2 more seats.");
+    EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "Seats without a cook: 2");
 
     // One cell wide counts as two, also along a wall.
     EXPECT_EQ(Answer(*BuildTool::ForClearing(world), {{13, 11}, {15, 13}}), "");
