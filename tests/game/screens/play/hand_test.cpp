@@ -110,7 +110,7 @@ TEST_F(HandTest, ADragTakesAlongWhatItBeginsOn) {
     ASSERT_NE(bench, nullptr);
     World().building.TakeAway(*bench);
     Press(KeyCode::Escape);
-    CloseTop();
+    CloseAll();
 
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     DragMap(CellCenter(room), CellCenter(room.Moved({1, 2})));
@@ -164,7 +164,7 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
     Press(KeyCode::RightShift);  // to the list from which it came
     EXPECT_EQ(shop->Mode(), PlayMode::Browse);
     EXPECT_FALSE(IsOnTop());
-    CloseTop();
+    CloseAll();
 
     const int64_t money = World().accounts.Money();
     StartBuilding(PlayMode::Move);
@@ -186,7 +186,7 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
     ASSERT_NE(World().map.cells.FacilityAt(next), nullptr);
     EXPECT_EQ(World().accounts.Money(), money - Building::MovePrice);
     Press(KeyCode::RightShift);
-    CloseTop();
+    CloseAll();
 
     LookAt(CellCenter(next));
     StartBuilding(PlayMode::Clear);
@@ -272,7 +272,7 @@ TEST_F(HandTest, LanesAreLaidFromCornerToCorner) {
     TapMap(CellCenter(corner.Moved({0, 3})));
     EXPECT_EQ(lanes(), 8U);
     Press(KeyCode::Escape);
-    CloseTop();
+    CloseAll();
     StartBuilding(PlayMode::Clear);
     TapMap(CellCenter(corner));
     TapMap(CellCenter(corner));
@@ -293,6 +293,13 @@ TEST_F(HandTest, BackTakesTheCornerFirst) {
     EXPECT_FALSE(shop->Tool()->HasCorner());
     Press(KeyCode::RightShift);
     EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+    for (const MenuMode mode : {MenuMode::Build, MenuMode::MainMenu}) {  // the way he came
+        ASSERT_TRUE(TopMenu());
+        EXPECT_EQ(TopMenu()->mode, mode);
+        Press(KeyCode::Escape);
+        Frames(5);
+    }
+    EXPECT_TRUE(IsOnTop());
 }
 
 TEST_F(HandTest, FameGrowsAsSoonAsAThingStands) {
@@ -362,9 +369,7 @@ TEST_F(HandTest, LandIsShownFirstAndThenOpened) {
     EXPECT_EQ(shop->Mode(), PlayMode::Follow);
     Frames(14);
     EXPECT_TRUE(World().events.EventSeen(GameEvent::LandInView));
-    while (!IsOnTop()) {
-        CloseTop();
-    }
+    CloseAll();
     EXPECT_EQ(shop->Mode(), PlayMode::Clear);
     Shoot("play-land");
     TapMiddle();
