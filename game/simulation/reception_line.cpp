@@ -18,10 +18,13 @@ void WatchReceptions(Shop& shop) {
     if (!hasLine) {
         return;
     }
+    const std::vector<Facility*> shut = shop.map.Unreachable();
     const bool hasSeat =
         std::ranges::any_of(shop.people.Guests(), [&](const std::shared_ptr<Agent>& guest) {
-            return guest->reservation.mode == Agent::ToAskForSeat &&
-                   shop.people.FindFreeSeat(*guest) != nullptr;
+            const Facility* seat = guest->reservation.mode == Agent::ToAskForSeat
+                                       ? shop.people.FindFreeSeat(*guest)
+                                       : nullptr;
+            return seat != nullptr && std::ranges::count(shut, seat) == 0;
         });
     if (hasSeat && !shop.events.PostFirst(GameEvent::LongLine)) {
         shop.notices.ShowFloatingText(Notices::Campaign,
