@@ -27,7 +27,7 @@ struct ShopOutlook {
     size_t pieces = 0;
     std::vector<Piece> useless;
 
-    std::vector<CellPos> stools;  // the lane pieces that have a seat, reached or not
+    std::vector<CellPos> stools;     // the lane pieces that have a seat, reached or not
     std::vector<CellPos> farStools;  // of them, those to which no guest gets
     int32_t idleStools = 0;          // of them, those on lanes without a cook's station
 };

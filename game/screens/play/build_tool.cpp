@@ -166,8 +166,7 @@ std::string BuildTool::Doubt() const {
 // What stands where he has not chosen to build is no news. To take hold of something is free.
 const char* BuildTool::Refusal() const {
     const char* obstacle = isChosen ? Obstacle() : nullptr;
-    const bool isTooDear =
-        !TakesHold() && !world.accounts.CanAfford(Describe().price.value_or(0));
+    const bool isTooDear = !TakesHold() && !world.accounts.CanAfford(Describe().price.value_or(0));
     return obstacle == nullptr && isTooDear ? "There is not enough money." : obstacle;
 }
 
@@ -183,8 +182,8 @@ void BuildTool::LookAhead() {
 }
 
 bool BuildTool::IsUselessHere() const {
-    return outlook && std::ranges::count(outlook->NewlyUseless(), pointed,
-                                         &ShopOutlook::Piece::anchor) > 0;
+    return outlook &&
+           std::ranges::count(outlook->NewlyUseless(), pointed, &ShopOutlook::Piece::anchor) > 0;
 }
 
 const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {

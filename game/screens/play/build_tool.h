@@ -38,7 +38,7 @@ class BuildTool {
     const char* Select();
 
     virtual bool CanTurn() const { return false; }
-    void Turn();  // if it can
+    void Turn();
     virtual bool HasCorner() const { return false; }  // the first one, which can be taken back
     void DropCorner();
     virtual bool IsOver() const { return false; }             // there is nothing left to put down

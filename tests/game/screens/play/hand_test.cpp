@@ -81,8 +81,8 @@ TEST_F(HandTest, TheFirstPlaceIsNearTheCursorAndWorks) {
     constexpr int32_t WindBell = 30;
     World().accounts.AddMoney(1000000, Account::Other);
     const CellPos lane = World().map.FacilitiesOfGroup(Type::Lane).front()->anchor;
-    for (const int32_t type : {+Type::Bench, +Type::KitchenStation, +Type::TestKitchen,
-                               +Type::Door, WindBell, +Type::PlainLane}) {
+    for (const int32_t type : {+Type::Bench, +Type::KitchenStation, +Type::TestKitchen, +Type::Door,
+                               WindBell, +Type::PlainLane}) {
         for (const CellPos wish : {lane, lane.Moved({1, 1}), lane.Moved({9, 9})}) {
             LookAt(CellCenter(wish));
             StartBuilding(type == Type::PlainLane ? PlayMode::Lay : PlayMode::Place, type);
