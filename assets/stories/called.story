@@ -55,7 +55,7 @@ Lost orders
 when game: orders lost
 Juno: That was the third order that nobody cooked in time.
   When the right plate does not come by, guests ask for it.
-Juno: Then a cook needs a free moment. A second kitchen station inside the lane works wonders.
+Juno: Then a cook needs a free moment. One more kitchen station inside the lane works wonders.
   So does a quicker cook.
 
 Staff room full

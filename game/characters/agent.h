@@ -166,7 +166,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
     // thrown away.
     void DropPlate(Shop& shop);
     std::vector<int32_t> emptyPlates;  // the stack beside him: their colours
-    DishPtr currentDish;               // being eaten
+    DishPtr currentDish;               // that he has paid for last
     DishPtr orderedDish;
     struct Bill {
         DishPtr dish;

@@ -96,7 +96,6 @@ Progress Eat(Agent& guest, int32_t& ticks, const Meal& meal, Shop& shop) {
         return Progress::Done;
     }
     if (ticks == 0) {
-        guest.currentDish = plate->dish;
         guest.hasReacted = false;
     }
     const int32_t left = meal.lengths.at(guest.pace) - ++ticks;
@@ -123,9 +122,8 @@ Progress act::ActAtCounter::Step(Agent& guest, Shop& shop) {
     return heron::ActAtCounter(guest, shop) ? Progress::Done : Leave().Step(guest, shop);
 }
 
-Progress act::Settle::Step(Agent& guest, Shop& shop) {
+Progress act::Settle::Step(Agent& guest, Shop&) {
     const int32_t length = guest.servedCount == 0 ? 75 : 50;
-    guest.currentDish = shop.dishes.Best();
     if (++ticks < length) {
         return Progress::Lasts;
     }

@@ -42,6 +42,7 @@ void PayForDish(Agent& guest, Shop& shop, const DishPtr& dish) {
     const int32_t price =
         shop.dishes.GetPrice(*dish) * GameTables::LikingPercent.at(liking) / 100 / 10 * 10;
     guest.bills.push_back({dish, liking, price, 0});
+    guest.currentDish = dish;
     guest.patienceBonus += PatienceForPlate;
     dish->dayPlates++;
     dish->dayMoney += price;

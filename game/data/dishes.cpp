@@ -92,6 +92,9 @@ DishPtr Dishes::Make(ContainerId container, const std::vector<IngredientId>& ing
         dish->rows[row].resize(records.containers[container].rowSizes[row]);
     }
     for (const IngredientId ingredient : ingredients) {
+        if (ingredient == -1) {
+            continue;  // in an arrangement: it only comes by a script
+        }
         const int32_t row = records.growth[ingredient].row;
         const auto& cells = dish->rows[row];
         const auto free = std::ranges::find(cells, IngredientId(), &Dish::Cell::ingredient);

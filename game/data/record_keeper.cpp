@@ -202,8 +202,11 @@ void RecordKeeper::ForgetNews(TableId table) {
     switch (table) {
         case TableId::Characters:
             return forget(records.characters);
-        case TableId::Items:
-            return forget(records.items);
+        case TableId::Items:  // what has not been for sale yet will be new then
+            for (ItemRecord& item : records.items) {
+                item.isNew = item.isNew && item.stock == 0 && item.uses == 0;
+            }
+            return;
         case TableId::Contests:
             return forget(records.contests);
         case TableId::Arrangements:

@@ -97,7 +97,9 @@ bool Employees::HireStaff(CharacterId character) {
     list.push_back(character);
     shop.events.SetSubject(character);
     if (record.hireCommands.empty()) {
-        shop.events.PostEvent(GameEvent::Hired + character % 3, record.name);
+        // Whoever comes next says something else.
+        const auto words = static_cast<int32_t>(list.size() % 3);
+        shop.events.PostEvent(GameEvent::Hired + words, record.name);
     } else {
         shop.events.PostScript(ScriptCode(ScriptKind::CharacterHire, character), record.name);
     }

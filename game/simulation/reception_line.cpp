@@ -11,19 +11,24 @@ namespace heron {
 
 void WatchReceptions(Shop& shop) {
     constexpr int LongLine = 4;
-    const bool hasLine = std::ranges::any_of(
-        shop.map.FacilitiesOfKind(FurnitureType::Reception), [&](const Facility* reception) {
-            return shop.people.CountWaiting(*reception, Agent::ToAskForSeat) >= LongLine;
-        });
-    if (!hasLine) {
+    std::vector<Facility*> busy = shop.map.FacilitiesOfKind(FurnitureType::Reception);
+    std::erase_if(busy, [&](const Facility* reception) {
+        return shop.people.CountWaiting(*reception, Agent::ToAskForSeat) < LongLine;
+    });
+    if (busy.empty()) {
         return;
     }
+    const std::vector<Facility*> shut = shop.map.Unreachable();
+    const auto isReached = [&](const Facility* piece) {
+        return piece != nullptr && std::ranges::count(shut, piece) == 0;
+    };
     const bool hasSeat =
         std::ranges::any_of(shop.people.Guests(), [&](const std::shared_ptr<Agent>& guest) {
             return guest->reservation.mode == Agent::ToAskForSeat &&
-                   shop.people.FindFreeSeat(*guest) != nullptr;
+                   isReached(shop.people.FindFreeSeat(*guest));
         });
-    if (hasSeat && !shop.events.PostFirst(GameEvent::LongLine)) {
+    if (hasSeat && std::ranges::any_of(busy, isReached) &&
+        !shop.events.PostFirst(GameEvent::LongLine)) {
         shop.notices.ShowFloatingText(Notices::Campaign,
                                       "Free seats, and a queue. One more reception!");
     }

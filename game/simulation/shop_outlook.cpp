@@ -1,6 +1,7 @@
 #include "game/simulation/shop_outlook.h"
 
 #include <algorithm>
+#include <set>
 
 #include "game/data/furniture_type.h"
 #include "game/simulation/world.h"
@@ -35,16 +36,18 @@ ShopOutlook ShopOutlook::Of(World& shop) {
     outlook.fame = shop.rating.ComputeRating();
     const std::vector<Facility*> stations = map.FacilitiesOfGroup(FurnitureType::Station);
     outlook.pieces = stations.size() + map.FacilitiesWithFlag(FurnitureType::Reachable).size();
+    std::set<int32_t> chainsWithCook;
     for (const Facility* station : stations) {
-        if (!HasLane(map, *station)) {
+        if (HasLane(map, *station)) {
+            chainsWithCook.insert(map.lanes.CounterOf(*station)->counter->chain);
+        } else {
             outlook.useless.push_back({station->type, station->anchor});
         }
     }
     size_t receptions = map.FacilitiesOfKind(FurnitureType::Reception).size();
-    int32_t lostSeats = 0;
     for (const Facility* piece : map.Unreachable()) {
         if (piece->IsLane()) {
-            lostSeats++;
+            outlook.farStools.push_back(piece->anchor);
         } else {
             outlook.useless.push_back({piece->type, piece->anchor});
             receptions -= piece->type == FurnitureType::Reception ? 1 : 0;
@@ -53,9 +56,11 @@ ShopOutlook ShopOutlook::Of(World& shop) {
     for (const Facility* lane : map.FacilitiesOfGroup(FurnitureType::Lane)) {
         if (lane->HasSeat()) {
             outlook.stools.push_back(lane->anchor);
+            outlook.idleStools += chainsWithCook.contains(lane->counter->chain) ? 0 : 1;
         }
     }
-    outlook.seats = receptions > 0 ? map.CountSeats() - lostSeats : 0;
+    const size_t reached = outlook.stools.size() - outlook.farStools.size();
+    outlook.seats = receptions > 0 ? static_cast<int32_t>(reached) : 0;
     return outlook;
 }
 
@@ -63,6 +68,14 @@ std::vector<ShopOutlook::Piece> ShopChange::NewlyUseless() const {
     std::vector<ShopOutlook::Piece> found;
     std::ranges::copy_if(after.useless, std::back_inserter(found),
                          [&](const auto& piece) { return !IsIn(before.useless, piece); });
+    return found;
+}
+
+std::vector<CellPos> ShopChange::NewlyFarStools() const {
+    std::vector<CellPos> found;
+    std::ranges::copy_if(after.farStools, std::back_inserter(found), [&](CellPos stool) {
+        return std::ranges::count(before.farStools, stool) == 0;
+    });
     return found;
 }
 

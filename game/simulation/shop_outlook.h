@@ -27,7 +27,9 @@ struct ShopOutlook {
     size_t pieces = 0;
     std::vector<Piece> useless;
 
-    std::vector<CellPos> stools;  // the lane pieces that have a seat, reached or not
+    std::vector<CellPos> stools;     // the lane pieces that have a seat, reached or not
+    std::vector<CellPos> farStools;  // of them, those to which no guest gets
+    int32_t idleStools = 0;          // of them, those on lanes without a cook's station
 };
 
 // What something that is done to a shop changes about that.
@@ -38,6 +40,7 @@ struct ShopChange {
     int32_t Seats() const { return after.seats - before.seats; }
     int32_t Fame() const { return after.fame - before.fame; }
     std::vector<ShopOutlook::Piece> NewlyUseless() const;
+    std::vector<CellPos> NewlyFarStools() const;
     // One that can be used again; none when it has only been taken away.
     std::optional<ShopOutlook::Piece> BackInUse() const;
 };

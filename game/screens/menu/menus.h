@@ -64,7 +64,8 @@ MenuPtr MakeChanges(const ScreenContext& context, std::vector<ChangeBlock> block
 
 // --- The main menu and what belongs to the system ---
 
-MenuPtr MakeMainMenu(const ScreenContext& context, int row = 0);  // on which the cursor begins
+// The cursor begins on the entry that `chosenId` told when it was closed before.
+MenuPtr MakeMainMenu(const ScreenContext& context, int entry = 0);
 // The commands beside one of its rows: ManageMenu, InfoMenu, SystemMenu or CampaignMenu.
 MenuPtr MakeSubMenu(const ScreenContext& context, MenuMode mode, const MenuPtr& mainMenu, int row);
 // Beside a slot of the title's list; `result`: 0 go on, 1 a new game, 2 delete. What would lose the

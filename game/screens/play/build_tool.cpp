@@ -1,5 +1,8 @@
 #include "game/screens/play/build_tool.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
 #include "game/data/notices.h"
@@ -20,22 +23,54 @@ std::string WithNumber(std::string_view text, int32_t number) {
 
 }  // namespace
 
+void BuildTool::Begin(CellPos wish) {
+    constexpr int MostTries = 12;  // where it is possible; each is done in a copy of the shop
+    PointAt(wish);
+    if (WantsThing()) {
+        return;
+    }
+    std::vector<CellPos> cells;
+    std::ranges::transform(world.map.cells.All(), std::back_inserter(cells), &MapCell::pos);
+    std::ranges::stable_sort(cells, {}, [&](CellPos cell) { return cell.Distance(wish); });
+    CellPos possible = wish;
+    for (int tries = 0; const CellPos cell : cells) {
+        PointAt(cell);
+        if (Obstacle() != nullptr) {
+            continue;
+        }
+        if (Doubt().empty()) {
+            return;
+        }
+        possible = tries == 0 ? cell : possible;
+        if (++tries == MostTries) {
+            break;
+        }
+    }
+    PointAt(possible);
+}
+
 void BuildTool::PointAt(CellPos cell) {
     constexpr int Steps = MapMarks::Pulse::Steps;
     blink = (blink + 1) % Steps;
     pulse = (pulse + 1) % Steps;
     const CellPos nearest = world.map.cells.Clamp(cell);
     if (!(nearest == pointed)) {
-        isChosen = pointed.IsSet();
+        isChosen = pointed.IsSet() || !WantsThing();
         heardDoubt.clear();
         pointed = nearest;
         ShowPlan();
         OnMoved();
         LookAhead();
+        for (int i = 0; i < Direction::Count && IsUselessHere() && TurnByItself(); ++i) {
+            LookAhead();
+        }
     }
 }
 
 void BuildTool::Turn() {
+    if (!CanTurn()) {
+        return;
+    }
     OnTurned();
     ShowPlan();
     LookAhead();
@@ -101,8 +136,14 @@ BuildTool::News BuildTool::Foretell() const {
             PackText(isStation ? "No lane: {0}" : "Out of reach: {0}", {nameOf(useless.front())}),
             true};
     }
+    if (const size_t far = outlook->NewlyFarStools().size(); far > 0) {
+        return {WithNumber("Seats out of reach: {0}", static_cast<int32_t>(far)), true};
+    }
     if (fame < 0) {
         return {WithNumber("Fame lost: {0}", -fame), true};
+    }
+    if (const int32_t idle = outlook->after.idleStools - outlook->before.idleStools; idle > 0) {
+        return {WithNumber("Seats without a cook: {0}", idle), mode != PlayMode::Lay};
     }
     if (seats > 0) {
         return {seats == 1 ? "One more seat." : WithNumber("{0} more seats.", seats)};
@@ -122,10 +163,10 @@ std::string BuildTool::Doubt() const {
     return news.isBad ? Shown(news.text) : "";
 }
 
-// What stands where he has not chosen to build is no news.
+// What stands where he has not chosen to build is no news. To take hold of something is free.
 const char* BuildTool::Refusal() const {
     const char* obstacle = isChosen ? Obstacle() : nullptr;
-    const bool isTooDear = !world.accounts.CanAfford(Describe().price.value_or(0));
+    const bool isTooDear = !TakesHold() && !world.accounts.CanAfford(Describe().price.value_or(0));
     return obstacle == nullptr && isTooDear ? "There is not enough money." : obstacle;
 }
 
@@ -138,6 +179,11 @@ void BuildTool::LookAhead() {
             return Change(copy);
         });
     }
+}
+
+bool BuildTool::IsUselessHere() const {
+    return outlook &&
+           std::ranges::count(outlook->NewlyUseless(), pointed, &ShopOutlook::Piece::anchor) > 0;
 }
 
 const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {
@@ -180,6 +226,9 @@ void BuildTool::Mark(MapMarks& marks) const {
     }
     for (const ShopOutlook::Piece& piece : outlook->NewlyUseless()) {
         marks.cells.push_back({piece.anchor, MapMarks::Held});
+    }
+    for (const CellPos stool : outlook->NewlyFarStools()) {
+        marks.cells.push_back({stool, MapMarks::Held});
     }
 }
 

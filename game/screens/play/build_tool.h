@@ -25,8 +25,13 @@ class BuildTool {
 
     const PlayMode mode;
 
+    // Points at the nearest place to this cell where it does no harm, if there is one. What is for
+    // things that stand already begins right here.
+    void Begin(CellPos wish);
+
     // Once a frame: the cursor is on this cell.
     void PointAt(CellPos cell);
+    CellPos Pointed() const { return pointed; }
 
     // Does it, or the first half of it. What is refused is told in words for the player; nullptr:
     // nothing was. What he would lose by it he has to select twice.
@@ -67,6 +72,8 @@ class BuildTool {
 
     virtual void OnMark(MapMarks& marks) const = 0;
     virtual void OnMoved() {}  // the cursor has come to another cell
+    // To its next side. False: it only turns when the player says so.
+    virtual bool TurnByItself() { return false; }
     virtual void OnTurned() {}
     virtual void OnCornerDropped() {}
     virtual Offer Describe() const = 0;        // name and price of what he is about to do
@@ -103,6 +110,7 @@ class BuildTool {
   private:
     const char* Refusal() const;
     void LookAhead();
+    bool IsUselessHere() const;
     News Foretell() const;
     std::string Doubt() const;  // what he has to hear twice, or nothing
 

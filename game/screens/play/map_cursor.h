@@ -13,6 +13,7 @@ class MapCursor {
 
     void MoveTo(IntPoint place);   // and looks there
     void PointTo(IntPoint place);  // without moving the view
+    void GoToCell(CellPos cell);   // moves the view as far as it takes to see what is around it
 
     // A frame: moves by the keys that are held, of Keys::Left, Up, Right and Down, the faster the
     // longer they are; and glides on after a drag. True when something has moved.
@@ -42,7 +43,6 @@ class MapCursor {
     static constexpr int RestTime = 40;  // frames
 
     IntPoint WayOf(uint32_t directions);
-    void GoToCell(CellPos cell);
     bool EndStep(IntPoint before);
     void Scroll(IntPoint way);
     bool Glide();

@@ -172,7 +172,7 @@ PersonLook LookOf(const Agent& person, const MapGrid& map, const RecordTables& r
     StandOn(look, person, map);
     MoveToPlace(look, person);
     if (person.activity == Agent::AtLane) {
-        look.feet.y -= LooksDown(person.facing) ? 4 : 6;  // the lane hides the stools behind it
+        look.feet.y -= 6;  // on a stool
     }
     look.plate = PlateOf(look, person, pictures);
     return look;

@@ -25,12 +25,15 @@ int32_t NextDirection(const FurnitureType& type, int32_t direction) {
 }
 
 // Doors go into walls, where nobody sees at once that there is room for them.
-void MarkWallsForDoor(MapMarks& marks, const World& world, int32_t direction,
-                      const Facility* held = nullptr) {
+void MarkWallsForDoor(MapMarks& marks, const World& world, const Facility* held = nullptr) {
     const PlacementCheck check(world.map, *world.keeper);
     for (const MapCell& cell : world.map.cells.All()) {
+        const auto fits = [&](const FurnitureType::Facing& facing) {
+            return check.At(cell.pos, FurnitureType::Door, facing.frame, held) ==
+                   PlacementCheck::None;
+        };
         if (cell.type == FurnitureType::OuterWall &&
-            check.At(cell.pos, FurnitureType::Door, direction, held) == PlacementCheck::None) {
+            std::ranges::any_of(world.records.Furniture(FurnitureType::Door).facings, fits)) {
             marks.cells.push_back({cell.pos, MapMarks::Allowed});
         }
     }
@@ -51,7 +54,7 @@ class PlaceTool : public BuildTool {
   protected:
     void OnMark(MapMarks& marks) const override {
         if (type == FurnitureType::Door) {
-            MarkWallsForDoor(marks, world, direction);
+            MarkWallsForDoor(marks, world);
         }
         Pulse(marks, MapMarks::Cursor);
         const bool isBuilt = world.map.cells.TypeAt(pointed) == type;  // the next one would hide it
@@ -77,19 +80,24 @@ class PlaceTool : public BuildTool {
         isTurned = true;
     }
 
-    // A thing turns to the lane beside it by itself, until the player has turned it.
+    // A door turns along its wall. Until the player has turned it, any other thing turns its back
+    // to the lane beside it, and itself to where it is of use.
     void OnMoved() override {
-        if (isTurned || Problem() != PlacementCheck::None) {
-            return;
+        if (Problem() == PlacementCheck::Across) {
+            direction = NextDirection(Type(), direction);
+        } else if (!isTurned && Type().HasFlag(FurnitureType::FacesLane) &&
+                   Problem() == PlacementCheck::None) {
+            const int32_t frame =
+                PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
+            direction = frame == -1 ? direction : frame;
         }
-        const bool isStation = Type().group == FurnitureType::Station;
-        int32_t frame = direction;
-        if (isStation && !world.map.lanes.CounterBefore(pointed, Type().FacingOfFrame(direction))) {
-            frame = world.map.lanes.FrameTowardsLane(Type(), pointed);
-        } else if (Type().HasFlag(FurnitureType::FacesLane)) {
-            frame = PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
+    }
+    bool TurnByItself() override {
+        if (isTurned || !CanTurn()) {
+            return false;
         }
-        direction = frame == -1 ? direction : frame;
+        direction = NextDirection(Type(), direction);
+        return true;
     }
 
   private:
@@ -134,7 +142,7 @@ class MoveTool : public BuildTool {
             return;
         }
         if (held->type == FurnitureType::Door) {
-            MarkWallsForDoor(marks, world, direction, held.Get());
+            MarkWallsForDoor(marks, world, held.Get());
         }
         for (const CellPos cell : CellsOf(held->Footprint())) {
             marks.cells.push_back({cell, MapMarks::Held});
@@ -185,7 +193,12 @@ class MoveTool : public BuildTool {
         return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
     }
 
-    void OnMoved() override { isCarried = true; }
+    void OnMoved() override {
+        isCarried = true;
+        if (held && Problem() == PlacementCheck::Across) {
+            direction = NextDirection(held->Record(), direction);
+        }
+    }
 
   private:
     Facility* PieceAt(CellPos cell) const {

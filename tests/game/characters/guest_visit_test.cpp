@@ -84,11 +84,15 @@ TEST_F(GuestVisit, FromTheStreetToTheLaneAndBack) {
     EXPECT_EQ(guest->facing, Direction::Up);
     EXPECT_TRUE(floor.events.EventSeen(GameEvent::FirstSeated));
 
-    // A plate comes by that she likes. She pays for it when she has it, and eats.
+    // A plate comes by that she likes. She pays for it when she has it, and eats. The field over
+    // her head shows what she has paid for.
     ASSERT_TRUE(ComesTo<act::TakePlate>());
+    EXPECT_EQ(guest->currentDish, nullptr);
     const Link<Plate> plate = guest->heldPlate;
     EXPECT_EQ(plate->promisedTo, guest);
     EXPECT_EQ(plate->state, Plate::Riding);
+    ASSERT_TRUE(Comes([&] { return guest->salePending > 0; }));
+    EXPECT_EQ(guest->currentDish, plate->dish);
     ASSERT_TRUE(ComesTo<act::EatQuickly>());
     const int32_t price = guest->bills.at(0).price;
     EXPECT_GT(price, 0);

@@ -97,6 +97,17 @@ TEST(Dishes, TheFirstDayHasTheDishesThatCanBeMade) {
     EXPECT_EQ(shop.dishes.GetPrice(*shop.dishes.Find(-3)), 500);
 }
 
+TEST(Dishes, SomeComeOnlyByAScript) {
+    TestShop shop;
+    ArrangementRecord& record = shop.records.arrangements.back();
+    record.members = {-1};
+    shop.dishes.Unlock(record, true);
+    const DishPtr dish = shop.dishes.Find(-record.id - 1);
+    ASSERT_TRUE(dish);
+    EXPECT_EQ(dish->FirstIngredient(), -1);
+    EXPECT_GT(shop.dishes.GetPrice(*dish), 0);
+}
+
 TEST(Dishes, CellsShareTheirIngredientsAndFillUp) {
     TestShop shop;
     const DishPtr dish = shop.dishes.Make(4, {Rice, Rice, 1, 28});

@@ -121,6 +121,11 @@ TEST(RecordKeeper, WhatAListHasShownIsNewNoMore) {
     records.arrangements[1].isNew = true;
     shop.keeper.ForgetNews(TableId::Arrangements);
     EXPECT_FALSE(records.arrangements[1].isNew);
+    records.items[1].isNew = records.items[2].isNew = true;
+    records.items[1].stock = 1;
+    shop.keeper.ForgetNews(TableId::Items);
+    EXPECT_FALSE(records.items[1].isNew);
+    EXPECT_TRUE(records.items[2].isNew) << "nobody could buy it yet";
     shop.keeper.ForgetNews(TableId::Contests);
     EXPECT_FALSE(records.contests[1].isNew);
     EXPECT_TRUE(lane.isNew);

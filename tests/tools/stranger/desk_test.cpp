@@ -118,7 +118,8 @@ TEST_F(DeskTest, TheFirstHourNeedsOnlyTheMouse) {
     }
     EXPECT_EQ(receptions(), 2U);
     EXPECT_GT(refusals, 0);
-    Click("Back");  // to the list of things, and from there to the shop
+    Click("Back");  // to the list of things, to the menu and to the shop
+    Click("Back");
     Click("Back");
 
     // The wheel brings nearer what the mouse is on, in a window of any size.

@@ -38,6 +38,17 @@ TEST_F(DishMenusTest, AnOwnDishGetsAnotherNameOrGoes) {
     EXPECT_TRUE(Sees(MenuMode::Info));
 }
 
+TEST_F(DishMenusTest, ADishMayBeNothingButItsPlate) {
+    ArrangementRecord& record = World().records.arrangements.back();
+    record.members = {-1};
+    record.state = ArrangementRecord::Locked;
+    World().dishes.Unlock(record, false);
+    Show(MakeDishPage(Context(), {World().dishes.Find(-record.id - 1)}, 0));
+    EXPECT_TRUE(Reads(record.name));
+    Keys({KeyCode::DownArrow, KeyCode::DownArrow, KeyCode::Return});
+    EXPECT_TRUE(Sees(MenuMode::Message));
+}
+
 TEST_F(DishMenusTest, AHouseDishIsChosenFromAll) {
     Show(MakeHouseDishes(Context()));
     Keys({KeyCode::DownArrow, KeyCode::Return, KeyCode::DownArrow, KeyCode::Return});

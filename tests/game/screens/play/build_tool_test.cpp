@@ -200,6 +200,59 @@ TEST_F(BuildToolTest, AThingWhereNoGuestComesSaysSo) {
     EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "Out of reach: Bench");
 }
 
+TEST_F(BuildToolTest, SeatsWithoutAWayOrACookAreNoSurprise) {
+    const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
+    EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
+    tool->PointAt({15, 13});
+    EXPECT_EQ(tool->GetOffer().name, "Seats without a cook: 2");
+    EXPECT_FALSE(tool->GetOffer().isDoubtful) << "he comes next";
+    tool->DropCorner();
+    for (const CellPos cell : {CellPos{13, 10}, {14, 9}, {15, 10}}) {  // round one of the seats
+        world.map.PlaceObject(FurnitureType::NoteDesk, 0, cell, true);
+    }
+    EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
+    tool->PointAt({15, 13});
+    EXPECT_EQ(tool->GetOffer().name, "Seats out of reach: 1");
+    EXPECT_TRUE(tool->GetOffer().isDoubtful);
+    MapMarks marks;
+    tool->Mark(marks);
+    EXPECT_EQ(std::ranges::count(marks.cells, MapMarks::CellMark{{14, 11}, MapMarks::Held}), 1);
+
+    const auto clearing = BuildTool::ForClearing(world);
+    clearing->PointAt({11, 8});
+    EXPECT_EQ(clearing->GetOffer().name, "No money back. Seats without a cook: 8");
+}
+
+TEST_F(BuildToolTest, AThingTurnsToWhereGuestsGetToIt) {
+    constexpr int32_t WindBell = 30;
+    world.records.Furniture(WindBell).state = FurnitureType::Unlocked;
+    for (const CellPos besideWall : {CellPos{9, 13}, CellPos{15, 11}}) {
+        const auto tool = BuildTool::ForType(world, WindBell);
+        tool->PointAt(besideWall);
+        EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+        EXPECT_FALSE(tool->GetOffer().isDoubtful) << tool->GetOffer().name;
+        tool->Turn();
+        EXPECT_EQ(tool->GetOffer().name, "Out of reach: Wind bell");
+    }
+}
+
+TEST_F(BuildToolTest, ADoorTurnsAlongItsWall) {
+    const auto tool = BuildTool::ForMoving(world);
+    const CellPos door = world.map.FacilitiesOfKind(FurnitureType::Door).front()->anchor;
+    ASSERT_TRUE(tool->Take(door));
+    MapMarks marks;
+    tool->Mark(marks);
+    size_t walls = 0;
+    for (const MapMarks::CellMark& mark : marks.cells) {
+        if (mark.diamond == MapMarks::Allowed) {
+            tool->PointAt(mark.cell);
+            EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+            walls++;
+        }
+    }
+    EXPECT_GT(walls, 0U);
+}
+
 TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
     const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
     const auto frame = [&] {
@@ -215,7 +268,7 @@ TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
     EXPECT_EQ(frame(), (IntRect{13, 11, 3, 3}));
     EXPECT_EQ(Answer(*tool, {{18, 15}}), "");
     EXPECT_EQ(world.map.cells.TypeAt({15, 13}), FurnitureType::PlainLane);
-    EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "2 more seats.");
+    EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "Seats without a cook: 2");
 
     // One cell wide counts as two, also along a wall.
     EXPECT_EQ(Answer(*BuildTool::ForClearing(world), {{13, 11}, {15, 13}}), "");
@@ -272,6 +325,31 @@ TEST_F(BuildToolTest, LanesAreTakenAwayForNothing) {
     EXPECT_NE(world.map.cells.TypeAt({15, 8}), FurnitureType::PlainLane);
     EXPECT_EQ(world.map.cells.TypeAt({14, 8}), FurnitureType::PlainLane);
     EXPECT_EQ(world.accounts.Money(), 0);
+}
+
+// The key may come in the same frame as a touch that takes another thing.
+TEST_F(BuildToolTest, WhatHasOneSideDoesNotTurn) {
+    world.map.PlaceObject(FurnitureType::Bench, 2, {15, 12}, true);
+    world.map.PlaceObject(FurnitureType::ColdStore, 0, {14, 11}, true);
+    const auto tool = BuildTool::ForMoving(world);
+    ASSERT_TRUE(tool->Take({15, 12}));
+    EXPECT_TRUE(tool->CanTurn());
+    ASSERT_TRUE(tool->Take({14, 11}));
+    tool->Turn();
+    EXPECT_EQ(Answer(*tool, {{14, 11}}), "");
+}
+
+TEST_F(BuildToolTest, ThingsTurnForNothing) {
+    constexpr int32_t SideDesk = 12;  // nobody has to get to it, so it may look to any side
+    const CellPos cell{14, 11};
+    world.map.PlaceObject(SideDesk, 2, cell, true);
+    world.accounts.Spend(world.accounts.Money(), Account::Other);
+    const auto tool = BuildTool::ForMoving(world);
+    ASSERT_TRUE(tool->Take(cell));
+    EXPECT_EQ(Answer(*tool, {{15, 11}}), "There is not enough money.");
+    tool->Turn();
+    EXPECT_EQ(Answer(*tool, {cell}), "");
+    EXPECT_NE(world.map.cells.FacilityAt(cell)->frame, 2);
 }
 
 TEST_F(BuildToolTest, TheTestKitchenStaysWhileADishIsInvented) {

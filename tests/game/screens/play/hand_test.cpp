@@ -49,7 +49,7 @@ TEST_F(HandTest, TheFirstTouchPointsAndTheSecondBuildsInAPictureThatStandsStill)
 TEST_F(HandTest, ALargeThingComesOneCellFurtherByATouchOnTheNextCell) {
     World().accounts.AddMoney(100000, Account::Other);
     const CellPos room = FindRoom(3, 3);
-    LookAt(CellCenter(room.Moved({1, 1})));
+    LookAt(CellCenter(room.Moved({2, 1})));
     StartBuilding(PlayMode::Place, Type::TestKitchen);
     const IntRect start = shop->Tool()->Area();
     ASSERT_EQ(start.width * start.height, 4);
@@ -77,6 +77,24 @@ TEST_F(HandTest, ALargeThingComesOneCellFurtherByATouchOnTheNextCell) {
     EXPECT_EQ(World().map.cells.TypeAt(room), Type::TestKitchen);
 }
 
+TEST_F(HandTest, TheFirstPlaceIsNearTheCursorAndWorks) {
+    constexpr int32_t WindBell = 30;
+    World().accounts.AddMoney(1000000, Account::Other);
+    const CellPos lane = World().map.FacilitiesOfGroup(Type::Lane).front()->anchor;
+    for (const int32_t type : {+Type::Bench, +Type::KitchenStation, +Type::TestKitchen, +Type::Door,
+                               WindBell, +Type::PlainLane}) {
+        for (const CellPos wish : {lane, lane.Moved({1, 1}), lane.Moved({9, 9})}) {
+            LookAt(CellCenter(wish));
+            StartBuilding(type == Type::PlainLane ? PlayMode::Lay : PlayMode::Place, type);
+            const BuildTool::Offer offer = shop->Tool()->GetOffer();
+            EXPECT_STREQ(offer.refusal, nullptr) << type;
+            EXPECT_FALSE(offer.isDoubtful) << type << ": " << offer.name;
+            EXPECT_EQ(shop->Map().CursorCell(), shop->Tool()->Pointed());
+            EXPECT_LE(wish.Distance(shop->Tool()->Pointed()), 14) << type;
+        }
+    }
+}
+
 TEST_F(HandTest, ADragTakesAlongWhatItBeginsOn) {
     const CellPos room = FindRoom(3, 4);
     World().map.PlaceObject(Type::Bench, 2, room, true);
@@ -92,7 +110,7 @@ TEST_F(HandTest, ADragTakesAlongWhatItBeginsOn) {
     ASSERT_NE(bench, nullptr);
     World().building.TakeAway(*bench);
     Press(KeyCode::Escape);
-    CloseTop();
+    CloseAll();
 
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     DragMap(CellCenter(room), CellCenter(room.Moved({1, 2})));
@@ -146,7 +164,7 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
     Press(KeyCode::RightShift);  // to the list from which it came
     EXPECT_EQ(shop->Mode(), PlayMode::Browse);
     EXPECT_FALSE(IsOnTop());
-    CloseTop();
+    CloseAll();
 
     const int64_t money = World().accounts.Money();
     StartBuilding(PlayMode::Move);
@@ -168,7 +186,7 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
     ASSERT_NE(World().map.cells.FacilityAt(next), nullptr);
     EXPECT_EQ(World().accounts.Money(), money - Building::MovePrice);
     Press(KeyCode::RightShift);
-    CloseTop();
+    CloseAll();
 
     LookAt(CellCenter(next));
     StartBuilding(PlayMode::Clear);
@@ -254,7 +272,7 @@ TEST_F(HandTest, LanesAreLaidFromCornerToCorner) {
     TapMap(CellCenter(corner.Moved({0, 3})));
     EXPECT_EQ(lanes(), 8U);
     Press(KeyCode::Escape);
-    CloseTop();
+    CloseAll();
     StartBuilding(PlayMode::Clear);
     TapMap(CellCenter(corner));
     TapMap(CellCenter(corner));
@@ -275,6 +293,13 @@ TEST_F(HandTest, BackTakesTheCornerFirst) {
     EXPECT_FALSE(shop->Tool()->HasCorner());
     Press(KeyCode::RightShift);
     EXPECT_EQ(shop->Mode(), PlayMode::Browse);
+    for (const MenuMode mode : {MenuMode::Build, MenuMode::MainMenu}) {  // the way he came
+        ASSERT_TRUE(TopMenu());
+        EXPECT_EQ(TopMenu()->mode, mode);
+        Press(KeyCode::Escape);
+        Frames(5);
+    }
+    EXPECT_TRUE(IsOnTop());
 }
 
 TEST_F(HandTest, FameGrowsAsSoonAsAThingStands) {
@@ -344,9 +369,7 @@ TEST_F(HandTest, LandIsShownFirstAndThenOpened) {
     EXPECT_EQ(shop->Mode(), PlayMode::Follow);
     Frames(14);
     EXPECT_TRUE(World().events.EventSeen(GameEvent::LandInView));
-    while (!IsOnTop()) {
-        CloseTop();
-    }
+    CloseAll();
     EXPECT_EQ(shop->Mode(), PlayMode::Clear);
     Shoot("play-land");
     TapMiddle();

@@ -84,9 +84,12 @@ class ShopFloorTest : public ShopTest {
     }
 
     MenuPtr TopMenu() const { return std::dynamic_pointer_cast<MenuScreen>(Context().stack.Top()); }
-    void CloseTop() {
-        Context().stack.Top()->Close();
-        Frames(2);
+    // What lies over the shop.
+    void CloseAll() {
+        while (!IsOnTop()) {
+            Context().stack.Top()->Close();
+            Frames(2);
+        }
     }
     bool IsOnTop() const { return Context().stack.Top() == shop; }
 

@@ -109,6 +109,10 @@ TEST_F(ShopFloorTest, TheMenuOpensWhereItWasLeft) {
         Press(KeyCode::Escape);
         Frames(2);
     }
+    World().events.SetFeature(MarketFeature);  // which comes above the entry that he has left
+    Press(KeyCode::M);
+    Frames(5);
+    EXPECT_EQ(TopMenu()->GetParam(ParamId::Cursor), 3);
 }
 
 TEST_F(ShopFloorTest, TheGameSavesItselfWhenAMonthBegins) {
@@ -126,7 +130,7 @@ TEST_F(ShopFloorTest, AFullDiskIsToldAndPlayGoesOn) {
         Frames(1);
     }
     ASSERT_TRUE(TopMenu());
-    CloseTop();
+    CloseAll();
     const int32_t before = World().words[StateWord::ColourTick];
     Frames(10);
     EXPECT_EQ(World().words[StateWord::ColourTick], before + 10);
@@ -218,11 +222,11 @@ TEST_F(ShopFloorTest, TheEndOfACounterMeansTheCounter) {
     const PaintingRecord painting;
     Frames(1);
     EXPECT_TRUE(painting.Find("Kitchen station"));
-    CloseTop();
+    CloseAll();
     LookAt({ground.x, ground.y + 60});
     StartBuilding(PlayMode::Clear);
     TapMap(end);
-    EXPECT_EQ(shop->Tool()->GetOffer().name, "Kitchen station: no money back.");
+    EXPECT_EQ(shop->Tool()->GetOffer().name, "No money back. Seats without a cook: 8");
 }
 
 TEST_F(ShopFloorTest, KeysAndFingersLookAround) {
@@ -287,7 +291,7 @@ TEST_F(ShopFloorTest, AKeyActsOnlyOnACursorThatIsSeen) {
         Press(key);
         ASSERT_TRUE(TopMenu());
         EXPECT_EQ(TopMenu()->mode, MenuMode::ThingPage);
-        CloseTop();
+        CloseAll();
         Press(key);
         EXPECT_TRUE(IsOnTop());
     }
