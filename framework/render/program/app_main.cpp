@@ -459,6 +459,7 @@ bool AppMain::CheckQuit() {
     if (ModuleHost::IsMainModule() || Application::IsQuitRequested()) {
         Application::Quit();
     } else {
+        Application::GoOn();
         finished = false;
         Guard([this] {
             GetScreens().Reopen();
