@@ -257,7 +257,8 @@ TEST_F(AppMainTest, TheDeviceDrawsTheTextsThatAreLeftToIt) {
             width = font.MeasureWidth("Hello");
             g.ClearTarget(White);
             g.SetFontScale(300);
-            g.SetFont(font);
+            g.SetNativeText(true);
+            g.SetFont(Font());
             g.DrawStringOutlined("Hello", Anchor(), GetColorOfRGB(200, 0, 0), 10, 10);
             const engine::Texture& window = engine::Device::Get().Window();
             for (const engine::Color8& pixel : std::span(window.Row(0), 720 * 200)) {
