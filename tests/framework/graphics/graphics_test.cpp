@@ -338,9 +338,11 @@ TEST(Graphics, RestoresAllStacks) {
     canvas.g.PushFontSize(17);
     canvas.g.PushClipRect(0, 0, 1, 1);
     canvas.g.PushImageClip(0, 0, 1, 1);
+    canvas.g.PushStencilClip(true);
     canvas.g.RestoreStacks();
     EXPECT_EQ(canvas.g.GetOriginX(), 1);
     EXPECT_FALSE(canvas.g.HasTransform());
+    EXPECT_FALSE(canvas.g.GetStencilClip());
     EXPECT_EQ(canvas.g.GetBlendMode(), 0);
     EXPECT_EQ(canvas.g.GetTintMode(), 0);
     EXPECT_EQ(canvas.g.GetFont().GetPixelSize(), 12);
