@@ -66,16 +66,17 @@ class WindowTest : public testing::Test {
                Comes([] { return !Input::GetMouseButton(1); }, Application::RunFrame);
     }
 
-    // Shift with a key that the game does not know is no lone Shift.
+    // Shift with a key that the game does not know is no lone Shift, nor is one that is held while
+    // the keyboard goes to another program.
     bool HearsOfEachKey() {
-        const auto hears = [&](const char* key) {
-            display.PressKey(key);
+        const auto hears = [&](const std::function<void()>& press) {
+            Input::Reset();
+            press();
             return Comes([] { return Input::GetKey(engine::KeyCode::Other); },
                          Application::RunFrame);
         };
-        const bool hearsOfPrint = hears("Print");
-        Input::Reset();
-        return hearsOfPrint && hears("F11");
+        return hears([this] { display.PressKey("Print"); }) &&
+               hears([this] { display.TakeFocus(); }) && hears([this] { display.PressKey("F11"); });
     }
 
     // X then keeps to itself that the button was let go.
