@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 namespace heron {
 
@@ -54,10 +55,20 @@ void ClipState::PopImageClip() {
     }
 }
 
+void ClipState::PushStencilClip(bool on) {
+    savedStencilClips.Push(std::exchange(stencilClip, on));
+}
+
+void ClipState::PopStencilClip() {
+    stencilClip = savedStencilClips.Pop().value_or(stencilClip);
+}
+
 void ClipState::ResetClips(const FloatRect& canvas) {
     whole = canvas;
     savedClips.Clear();
     savedImageClips.Clear();
+    savedStencilClips.Clear();
+    stencilClip = false;
     ClearImageClip();
     ResetClip();
 }
@@ -73,7 +84,8 @@ std::optional<IntRect> ClipState::GetClipPixels() const {
 }
 
 ClipState::PlaceDepths ClipState::GetPlaceDepths() const {
-    return {GetTransformDepth(), GetOriginDepth(), savedClips.Depth(), savedImageClips.Depth()};
+    return {GetTransformDepth(), GetOriginDepth(), savedClips.Depth(), savedImageClips.Depth(),
+            savedStencilClips.Depth()};
 }
 
 void ClipState::PopPlaceTo(const PlaceDepths& depths) {
@@ -88,6 +100,9 @@ void ClipState::PopPlaceTo(const PlaceDepths& depths) {
     }
     while (savedImageClips.Depth() > depths.imageClips) {
         PopImageClip();
+    }
+    while (savedStencilClips.Depth() > depths.stencilClips) {
+        PopStencilClip();
     }
 }
 

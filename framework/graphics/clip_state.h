@@ -35,6 +35,14 @@ class ClipState : public TransformState {
     void PushImageClip(float x, float y, float w, float h);
     void PopImageClip();
 
+    // Whether the clip shall hold through a stencil, where drawings are collected. Our device clips
+    // by itself, so it holds there in any case.
+    static constexpr bool IsStencilSupported() { return true; }
+    void SetStencilClip(bool on) { stencilClip = on; }
+    bool GetStencilClip() const { return stencilClip; }
+    void PushStencilClip(bool on);
+    void PopStencilClip();
+
   protected:
     ClipState() { ClearImageClip(); }
 
@@ -44,7 +52,7 @@ class ClipState : public TransformState {
     std::optional<IntRect> GetClipPixels() const;
 
     struct PlaceDepths {
-        size_t transforms, origins, clips, imageClips;
+        size_t transforms, origins, clips, imageClips, stencilClips;
     };
     PlaceDepths GetPlaceDepths() const;
     void PopPlaceTo(const PlaceDepths& depths);
@@ -53,8 +61,10 @@ class ClipState : public TransformState {
     FloatRect whole;
     FloatRect clip;
     FloatRect imageClip;
+    bool stencilClip = false;
     SavedValues<FloatRect> savedClips;
     SavedValues<FloatRect> savedImageClips;
+    SavedValues<bool> savedStencilClips;
 };
 
 }  // namespace heron

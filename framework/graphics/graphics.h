@@ -126,14 +126,15 @@ class Graphics : public ClipState, public PaintState {
                               float start, float sweep);
 
     // Triangles with corners in canvas units and, when there is a picture, points in its pixels.
-    // `indices` names three corners a triangle; colours change evenly between them.
+    // `indices` names three corners a triangle; colours change evenly between them. Pushed
+    // transforms act around the pivot, or else around the left top of all corners.
     struct Corner {
         float x = 0, y = 0;
         float u = 0, v = 0;
-        Argb color = White;
+        std::optional<Argb> color{};  // without one a picture is as it is, all else as GetColor
     };
     void DrawTriangles(Image* image, std::span<const Corner> corners,
-                       std::span<const uint32_t> indices, float originX, float originY);
+                       std::span<const uint32_t> indices, std::optional<FloatPoint> pivot = {});
     // A region as two triangles at the origin.
     void DrawImageRegionTriangles(Image* image, int sx, int sy, int w, int h);
 

@@ -258,7 +258,7 @@ void Graphics::ReplayTasks(Image& image, const FloatRect& source, const FloatRec
 }
 
 void Graphics::DrawTriangles(Image* image, std::span<const Corner> points,
-                             std::span<const uint32_t> indices, float originX, float originY) {
+                             std::span<const uint32_t> indices, std::optional<FloatPoint> pivot) {
     float w = 1;
     float h = 1;
     if (image) {
@@ -269,12 +269,23 @@ void Graphics::DrawTriangles(Image* image, std::span<const Corner> points,
         w = static_cast<float>(image->GetWidth());
         h = static_cast<float>(image->GetHeight());
     }
-    float x = originX;
-    float y = originY;
+    if (!pivot && !points.empty()) {
+        const auto least = [&](float Corner::*side) {
+            return std::ranges::min(points, {}, side).*side + 0.1f;
+        };
+        pivot = {least(&Corner::x), least(&Corner::y)};
+    }
+    const FloatPoint middle = pivot.value_or(FloatPoint());
+    float x = middle.x;
+    float y = middle.y;
     const Fold fold(*this, x, y);
+    x -= middle.x;
+    y -= middle.y;
+    const Argb own = image ? White : GetColor();
     StartShape();
     for (const Corner& point : points) {
-        AddCorner(x + point.x, y + point.y, point.color, point.u / w, (h - point.v) / h);
+        AddCorner(x + point.x, y + point.y, point.color.value_or(own), point.u / w,
+                  (h - point.v) / h);
     }
     triangles.assign(indices.begin(), indices.end());
     Paint(image);
@@ -288,7 +299,7 @@ void Graphics::DrawImageRegionTriangles(Image* image, int sx, int sy, int w, int
                                         {part.width, part.height, part.Right(), part.Bottom()},
                                         {0, part.height, part.x, part.Bottom()}}};
     if (Exists(image)) {
-        DrawTriangles(image, points, Quad, 0, 0);
+        DrawTriangles(image, points, Quad);
     }
 }
 
@@ -322,7 +333,7 @@ void Graphics::DrawImageRegionWedge(Image* image, int sx, int sy, int w, int h, 
     const auto add = [&](float dx, float dy) {
         const float px = halfW + dx;
         const float py = halfH + dy;
-        fan[count++] = {px, py,
+        fan[count++] = {x + px, y + py,
                         (static_cast<float>(sx) + px) * static_cast<float>(image->GetWidth()) /
                             static_cast<float>(display.x),
                         (static_cast<float>(sy) + py) * static_cast<float>(image->GetHeight()) /
@@ -359,8 +370,8 @@ void Graphics::DrawImageRegionWedge(Image* image, int sx, int sy, int w, int h, 
         indices[i * 3 + 1] = i + 1;
         indices[i * 3 + 2] = i + 2;
     }
-    DrawTriangles(image, std::span(fan).first(count), std::span(indices).first((count - 2) * 3), x,
-                  y);
+    DrawTriangles(image, std::span(fan).first(count), std::span(indices).first((count - 2) * 3),
+                  FloatPoint{x, y});
 }
 
 }  // namespace heron

@@ -171,7 +171,9 @@ void Graphics::PaintText(std::string_view text, TextLook look, FloatPoint place,
             RecordText(text, look, place);
         }
     } else if (BindTarget()) {
-        DebugLog::Count("text");
+        if (DebugLog::IsCounting()) {
+            DebugLog::Count("text");
+        }
         engine::PassState pass;
         pass.mask = mask;
         engine::Device::Get().SetPass(pass);

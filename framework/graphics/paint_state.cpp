@@ -5,7 +5,9 @@
 namespace heron {
 
 void PaintState::SetFont(const Font& newFont) {
+    const bool isNative = font.IsNativeText();
     font = newFont;
+    font.SetNativeText(isNative);
     font.RefreshPercent();
 }
 

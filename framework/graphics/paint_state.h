@@ -19,6 +19,7 @@ class PaintState {
     Argb GetColor() const { return color; }
 
     void SetFont(const Font& newFont);
+    void SetNativeText(bool on) { font.SetNativeText(on); }  // stays with the next SetFont
     void SetFontSize(int sizeOrIndex) { font.SetSize(sizeOrIndex); }
     const Font& GetFont() const { return font; }
     void PushFont() { savedFonts.Push(font); }

@@ -10,17 +10,6 @@ namespace heron {
 
 namespace {
 
-// A long word may break between any two East Asian letters; only these stay with the one before or
-// behind them.
-constexpr std::u32string_view BeginsNoLine =
-    U"、。，．・：；？！）」』】〉》ーぁぃぅぇぉっゃゅょァィゥェォッャュョ";
-constexpr std::u32string_view EndsNoLine = U"（「『【〈《";
-constexpr char32_t FirstEastAsian = 0x2E80;
-
-bool IsIn(std::u32string_view marks, char32_t letter) {
-    return marks.find(letter) != std::u32string_view::npos;
-}
-
 class LayoutMaker {
   public:
     LayoutMaker(std::string_view text, const TextLayoutOptions& layoutOptions)
@@ -40,13 +29,12 @@ class LayoutMaker {
                 FontFamily::Current().Find(letter.character, FontStyleOf()).advance;
             advances.push_back(advance * static_cast<float>(sizes[letter.style]));
         }
-        isJapanese = std::ranges::any_of(plain, IsKana);
     }
 
     TextLayout Make() {
         layout.fontStyle = FontStyleOf();
         for (size_t start = 0; start < letters.size();) {
-            const size_t end = LineEnd(start);
+            const size_t end = FindLineEnd(plain, advances, start, options.width);
             AddLine(start, end);
             start = end;
             if (start < letters.size() && letters[start].character == U'\n') {
@@ -58,71 +46,7 @@ class LayoutMaker {
     }
 
   private:
-    using Rule = bool (LayoutMaker::*)(size_t) const;
-
     FontStyle FontStyleOf() const { return options.font.GetStyle(); }
-
-    // Where the line that begins at `start` ends: at a line feed, where the next word or phrase
-    // would not fit, or at the end of the text.
-    size_t LineEnd(size_t start) const {
-        float width = 0;
-        for (size_t i = start; i < plain.size(); ++i) {
-            if (plain[i] == U'\n') {
-                return i;
-            }
-            width += advances[i];
-            if (options.width > 0 && plain[i] != U' ' && width > options.width + 0.01f &&
-                i > start) {
-                return FindBreak(start, i);
-            }
-        }
-        return plain.size();
-    }
-
-    // The last place up to `end` that suits a line, or that will do when a word is too long for it.
-    size_t FindBreak(size_t start, size_t end) const {
-        for (const Rule mayBreakBefore : {&LayoutMaker::BeginsWord, &LayoutMaker::MayTearBefore}) {
-            for (size_t i = end; i > start; --i) {
-                if ((this->*mayBreakBefore)(i)) {
-                    return WithCompany(start, i, mayBreakBefore);
-                }
-            }
-        }
-        return end;
-    }
-
-    bool BeginsWord(size_t i) const {
-        const char32_t last = plain[i - 1];
-        if (last == U' ' || last == U'-') {
-            return true;
-        }
-        if (!isJapanese) {
-            return MayTearBefore(i);
-        }
-        const bool isEastAsian = last >= FirstEastAsian || plain[i] >= FirstEastAsian;
-        return isEastAsian && !IsIn(BeginsNoLine, plain[i]) && BeginsPhrase(plain, i);
-    }
-
-    bool MayTearBefore(size_t i) const {
-        return plain[i] >= FirstEastAsian && !IsIn(BeginsNoLine, plain[i]) &&
-               !IsIn(EndsNoLine, plain[i - 1]);
-    }
-
-    // One Japanese letter and its full stop look lost on a last line: what stands before them joins
-    // them there, unless that would leave as little behind.
-    size_t WithCompany(size_t start, size_t lineBreak, Rule mayBreakBefore) const {
-        constexpr size_t Few = 2;
-        const size_t end = std::min(plain.find(U'\n', lineBreak), plain.size());
-        if (end - lineBreak > Few || plain[lineBreak] < FirstEastAsian) {
-            return lineBreak;
-        }
-        for (size_t i = lineBreak - 1; i - start > end - i; --i) {
-            if ((this->*mayBreakBefore)(i)) {
-                return i;
-            }
-        }
-        return lineBreak;
-    }
 
     void AddLine(size_t start, size_t end) {
         const bool isWrapped = end < letters.size() && letters[end].character != U'\n';
@@ -167,7 +91,6 @@ class LayoutMaker {
     const MarkedText marked;
     const std::vector<MarkedLetter>& letters;
     std::u32string plain;
-    bool isJapanese = false;
     std::vector<int> sizes;  // of each style, in pixels
     std::vector<float> advances;
     TextLayout layout;

@@ -177,16 +177,18 @@ void AtlasPage::LoadLayout(std::string_view text) {
                  (place.x == -1 || isInside({place.x, place.y}));
         newPlaces[KeyOf(name, place.width, place.height)] = {place.x, place.y};
     }
-    if (!isGood) {
-        DebugLog::Log("The layout of an atlas page is damaged");
-        return;
-    }
     while (!entries.empty()) {
         Remove(*entries.back().image);
     }
     holes.clear();
-    skyline = std::move(newSkyline);
-    savedPlaces = std::move(newPlaces);
+    if (isGood) {
+        skyline = std::move(newSkyline);
+        savedPlaces = std::move(newPlaces);
+    } else {
+        DebugLog::Log("The layout of an atlas page is damaged");
+        ResetSkyline();
+        savedPlaces.clear();
+    }
 }
 
 bool AtlasPage::FindPlace(const Image& image, IntRect& place) {

@@ -34,8 +34,8 @@ class AtlasPage {
     // without a change.
     void Rebuild();
 
-    // Where everything lies, as text. With a loaded layout, pictures of the same name and size take
-    // the same places; a place of -1 is none. A wrong text is logged and leaves none.
+    // Where everything lies, as text. Loading one empties the page; pictures of the same name and
+    // size then take the same places. A place of -1 is none. A wrong text is logged, and no layout.
     std::string SaveLayout() const;
     void LoadLayout(std::string_view text);
 

@@ -83,14 +83,13 @@ uint32_t KeyInput::MaskOf(KeyCode code) const {
 }
 
 // Shift also helps other keys. So it counts when it is let go, and only if none of them came.
-void KeyInput::OnKeyDown(KeyCode code, const States& others) {
+void KeyInput::OnKeyDown(KeyCode code, const States& takers) {
     TellRawKey(code);
     loneShift = IsShift(code) && !IsDesktopKeyHeld() ? code : KeyCode::None;
     if (IsShift(code)) {
         return;
     }
-    own.flags |= MaskOf(code);
-    for (ButtonState* state : others) {
+    for (ButtonState* state : takers.empty() ? States{&own} : takers) {
         state->flags |= MaskOf(code);
     }
     TellKeys(MaskOf(code), true);
@@ -101,17 +100,16 @@ void KeyInput::OnKeyDown(KeyCode code, const States& others) {
     }
 }
 
-void KeyInput::OnKeyUp(KeyCode code, const States& others) {
+void KeyInput::OnKeyUp(KeyCode code, const States& takers) {
     if (loneShift == code) {
         ForgetShift();
-        own.incoming |= MaskOf(code);
-        for (ButtonState* state : others) {
+        for (ButtonState* state : takers.empty() ? States{&own} : takers) {
             state->incoming |= MaskOf(code);
         }
         TellKeys(MaskOf(code), true);
     }
-    own.flags &= ~MaskOf(code);
-    for (ButtonState* state : others) {
+    own.flags &= ~MaskOf(code);  // the key may have gone down before there were takers
+    for (ButtonState* state : takers) {
         state->flags &= ~MaskOf(code);
     }
     TellKeys(MaskOf(code), false);

@@ -50,10 +50,10 @@ class KeyInput {
 
     // --- From the keyboard ---
 
-    // Elements of a window may have keys of their own; `others` are their states.
+    // Elements of a window that want keys get them in its place; `takers` are their states.
     using States = std::vector<ButtonState*>;
-    void OnKeyDown(engine::KeyCode code, const States& others = {});
-    void OnKeyUp(engine::KeyCode code, const States& others = {});
+    void OnKeyDown(engine::KeyCode code, const States& takers = {});
+    void OnKeyUp(engine::KeyCode code, const States& takers = {});
     void ForgetShift() { loneShift = engine::KeyCode::None; }  // what is held counts no more
     void SetDisabledKeys(uint32_t mask) { disabledKeys = mask; }
 

@@ -46,13 +46,13 @@ void ViewManager::PumpInput(int frame) {
         return;
     }
     EndPointerFrame();
-    States others;
-    ViewHooks::Get().addKeyStates(others);
+    States takers;
+    ViewHooks::Get().addKeyStates(takers);
     for (const engine::KeyEvent& event : engine::Input::KeyEvents()) {
         if (event.down) {
-            OnKeyDown(event.key, others);
+            OnKeyDown(event.key, takers);
         } else {
-            OnKeyUp(event.key, others);
+            OnKeyUp(event.key, takers);
         }
     }
     if (frame > QuietFrames && host) {

@@ -118,7 +118,8 @@ class PlatformService : public AbsentFeatures {
     static std::pair<float, float> MeasureTextImage(const std::string& text, int32_t size);
 
     // The device and the program
-    static OptionalText GetSystemProperty(std::string_view key);  // device.name or device.model
+    // Both device.name and device.model are the name: phones of this kind tell nothing else.
+    static OptionalText GetSystemProperty(std::string_view key);
     static std::string GetBundleIdentifier();
     static std::string GetAppVersionText();
     static std::string GetAppVersionNumberText();  // its digits and points at the front

@@ -48,6 +48,7 @@ enum class KeyCode : int {
     LeftAlt = 308,
     LeftSystem = 311,
     RightSystem = 312,
+    Other = 400,  // each key that the game does not know
 };
 
 // The code `steps` after `first`: KeyAfter(KeyCode::Keypad0, 5) is the keypad's 5.

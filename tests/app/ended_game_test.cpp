@@ -212,17 +212,18 @@ TEST_F(EndedGameTest, ADiskThatStandsStillHoldsUpNoEndWhileTheGameLoads) {
         }
     }
     signal(SIGIO, SIG_IGN);  // by which the system asks the owner
-    for (const bool closesWindow : {true, false}) {
+    const std::function<void()> ends[] = {
+        [&] { display.CloseWindows(); },
+        [&] { display.PressKey("Escape"); },
+        [&] { kill(program, SIGTERM); },
+    };
+    for (const auto& end : ends) {
         const int leased = open(sound.c_str(), O_RDWR | O_CLOEXEC);
         ASSERT_EQ(fcntl(leased, F_SETLEASE, F_WRLCK), 0);
         Start("", {"--data", shipped}, [&] { ShowOn(display); });
         ASSERT_TRUE(Waits([&] { return fcntl(leased, F_GETLEASE) != F_WRLCK; }));
         const auto start = std::chrono::steady_clock::now();
-        if (closesWindow) {
-            display.CloseWindows();
-        } else {
-            kill(program, SIGTERM);
-        }
+        end();
         int status = -1;
         ASSERT_TRUE(Waits([&] { return waitpid(program, &status, WNOHANG) != 0; }));
         program = -1;

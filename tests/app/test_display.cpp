@@ -82,6 +82,18 @@ void TestDisplay::PressButton(unsigned button, bool isDown) const {
     });
 }
 
+void TestDisplay::PressKey(const char* key) const {
+    ForWindows([&](Display* display, Window window) {
+        XEvent event{};
+        event.xkey.type = KeyPress;
+        event.xkey.window = window;
+        event.xkey.root = DefaultRootWindow(display);
+        event.xkey.same_screen = True;
+        event.xkey.keycode = XKeysymToKeycode(display, XStringToKeysym(key));
+        XSendEvent(display, window, True, KeyPressMask, &event);
+    });
+}
+
 void TestDisplay::TakeFocus() const {
     ForWindows([](Display* display, Window) {
         XSetInputFocus(display, PointerRoot, RevertToNone, CurrentTime);

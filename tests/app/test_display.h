@@ -17,6 +17,7 @@ class TestDisplay {
     void TakeFocus() const;       // as another program's window does
     void ResizeWindows(unsigned width, unsigned height) const;
     void PressButton(unsigned button, bool isDown) const;  // of the mouse; 3 is the right one
+    void PressKey(const char* name) const;                 // as X calls it
     void End();
 
     std::string name;  // for DISPLAY

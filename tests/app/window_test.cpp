@@ -66,6 +66,19 @@ class WindowTest : public testing::Test {
                Comes([] { return !Input::GetMouseButton(1); }, Application::RunFrame);
     }
 
+    // Shift with a key that the game does not know is no lone Shift, nor is one that is held while
+    // the keyboard goes to another program.
+    bool HearsOfEachKey() {
+        const auto hears = [&](const std::function<void()>& press) {
+            Input::Reset();
+            press();
+            return Comes([] { return Input::GetKey(engine::KeyCode::Other); },
+                         Application::RunFrame);
+        };
+        return hears([this] { display.PressKey("Print"); }) &&
+               hears([this] { display.TakeFocus(); }) && hears([this] { display.PressKey("F11"); });
+    }
+
     // X then keeps to itself that the button was let go.
     bool LiftsTheButtonWhenAnotherWindowComesToTheFront() {
         const auto isDown = [] { return Input::GetMouseButton(0); };
@@ -163,6 +176,10 @@ class WindowTest : public testing::Test {
 
 TEST_F(WindowTest, TheSecondButtonOfTheMouseReachesTheGame) {
     EXPECT_EXIT(Open([this] { return FollowsTheSecondButton(); }), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(WindowTest, AKeyThatTheGameDoesNotKnowReachesItToo) {
+    EXPECT_EXIT(Open([this] { return HearsOfEachKey(); }), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(WindowTest, AHeldButtonIsLiftedWhenAnotherWindowComesToTheFront) {

@@ -34,7 +34,8 @@ class DebugLog {
     // Writes always.
     static void WriteNative(std::string_view text);
 
-    // Counts of draw calls by name, kept from ResetCounters to TakeCounters.
+    // Counts of draw calls by name. From ResetCounters to TakeCounters somebody waits for them; who
+    // would count in each call asks for that first.
     static void ResetCounters();
     static bool IsCounting();
     static void Count(std::string_view key, int n = 1);

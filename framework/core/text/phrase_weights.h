@@ -8,7 +8,10 @@ namespace heron {
 // speak for it. `place` is that of the first letter, 0 being the one behind the break. カ stands
 // for katakana, 漢 for kanji, 0 for digits and A for Latin letters.
 //
-// Learned from this game's texts, each cut into phrases with the help of a dictionary.
+// Learned once from this game's texts, each cut into phrases with the help of a dictionary; weights
+// below 3 were left out. Neither the cut texts nor the program that learned from them was kept, so
+// these numbers can't be made again. They hold together: change none by itself. A word that they
+// tear belongs into the list of phrases.cpp.
 struct PhraseWeight {
     int place;
     std::u32string_view letters;

@@ -1,6 +1,7 @@
 #include "framework/core/text/phrases.h"
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <tuple>
 
@@ -13,6 +14,11 @@ namespace {
 constexpr std::u32string_view Openings = U"（「『【〈《";
 constexpr std::u32string_view Closings = U"）」』】〉》";
 constexpr std::u32string_view Pauses = U" \n\u3000、。，．・：；？！…→";
+
+// A word that is too long for a line may be torn between any two East Asian letters, but none of
+// these begins a line.
+constexpr std::u32string_view Followers = U"ーぁぃぅぇぉっゃゅょァィゥェォッャュョ";
+constexpr char32_t FirstEastAsian = 0x2E80;
 
 // Words that the weights alone would tear apart.
 constexpr std::u32string_view WholeWords[] = {
@@ -54,7 +60,71 @@ bool IsInsideWord(std::u32string_view text, size_t index) {
     });
 }
 
+// --- Lines ---
+
+using Rule = std::function<bool(size_t index)>;  // whether a line may begin there
+
+// One Japanese letter and its full stop look lost on a last line: what stands before them joins
+// them there, unless that would leave as little behind.
+size_t WithCompany(std::u32string_view text, size_t start, size_t lineBreak, const Rule& mayBegin) {
+    constexpr size_t Few = 2;
+    const size_t end = std::min(text.find(U'\n', lineBreak), text.size());
+    if (end - lineBreak > Few || text[lineBreak] < FirstEastAsian) {
+        return lineBreak;
+    }
+    for (size_t i = lineBreak - 1; i - start > end - i; --i) {
+        if (mayBegin(i)) {
+            return i;
+        }
+    }
+    return lineBreak;
+}
+
+// The last place up to `end` that suits a line, or that will do when a word is too long for it.
+size_t FindBreak(std::u32string_view text, size_t start, size_t end) {
+    const bool isJapanese = std::ranges::any_of(
+        text, [](char32_t letter) { return letter >= U'ぁ' && letter <= U'ヺ'; });
+    const Rule mayTear = [&](size_t i) {
+        return text[i] >= FirstEastAsian && !IsIn(Openings, text[i - 1]) &&
+               !IsIn(Closings, text[i]) && !IsIn(Pauses, text[i]) && !IsIn(Followers, text[i]);
+    };
+    const Rule beginsWord = [&](size_t i) {
+        const char32_t last = text[i - 1];
+        if (last == U' ' || last == U'-') {
+            return true;
+        }
+        if (!isJapanese) {
+            return mayTear(i);
+        }
+        const bool isEastAsian = last >= FirstEastAsian || text[i] >= FirstEastAsian;
+        return isEastAsian && !IsIn(Followers, text[i]) && BeginsPhrase(text, i);
+    };
+    for (const Rule& mayBegin : {beginsWord, mayTear}) {
+        for (size_t i = end; i > start; --i) {
+            if (mayBegin(i)) {
+                return WithCompany(text, start, i, mayBegin);
+            }
+        }
+    }
+    return end;
+}
+
 }  // namespace
+
+size_t FindLineEnd(std::u32string_view text, std::span<const float> widths, size_t start,
+                   float width) {
+    float used = 0;
+    for (size_t i = start; i < text.size(); ++i) {
+        if (text[i] == U'\n') {
+            return i;
+        }
+        used += widths[i];
+        if (width > 0 && text[i] != U' ' && used > width + 0.01f && i > start) {
+            return FindBreak(text, start, i);
+        }
+    }
+    return text.size();
+}
 
 bool BeginsPhrase(std::u32string_view text, size_t index) {
     const char32_t last = text[index - 1];

@@ -1,13 +1,15 @@
 #pragma once
 
+#include <span>
 #include <string_view>
 
 namespace heron {
 
-// A text with such letters is Japanese.
-constexpr bool IsKana(char32_t letter) {
-    return letter >= U'ぁ' && letter <= U'ヺ';
-}
+// Where the line that begins at `start` ends: at a line feed, where the next word or phrase would
+// not fit, or at the end of the text. `widths` are those of the letters. With a width of 0 any line
+// fits.
+size_t FindLineEnd(std::u32string_view text, std::span<const float> widths, size_t start,
+                   float width);
 
 // Japanese has no blanks between its words, so a line should end where a reader pauses: before a
 // phrase, which is a word with the particles behind it, as in みなとの|すしを|食べる. Whether the

@@ -37,8 +37,8 @@ class DataFile {
     // The lines of a text entry; none when it is missing.
     std::vector<std::string> ReadLines(std::string_view name) const;
 
-    // The entries in the archive, in lower case and sorted.
-    std::vector<std::string> GetNames() const;
+    // The entries of the archive, in lower case and in their order there.
+    const std::vector<std::string>& GetNames() const { return names; }
 
     // Translates an entry before anybody reads it: gets the name that was asked for and the bytes.
     // Set at start, before other threads read archives.
@@ -56,6 +56,8 @@ class DataFile {
     std::string NormalizeName(std::string_view name) const;
     Entries::const_iterator Find(std::string_view name) const;
     std::optional<Bytes> ReadLoose(std::string_view name) const;
+
+    std::vector<std::string> names;
 
     Entries entries;           // by name in lower case
     Bytes block;               // each entry lies behind its size

@@ -1,6 +1,7 @@
 #include "framework/data/text/language_rules.h"
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "framework/core/program/framework_config.h"
@@ -48,6 +49,7 @@ LanguageRules::LanguageRules(bool gameHasArchive, int language) : hasArchive(gam
 
 void LanguageRules::Read(std::string_view file) {
     std::string section;
+    std::set<std::string> unnamed;  // sections that have come
     for (const std::string& written : TextUtil::SplitLines(file)) {
         const std::string line = TextUtil::Trim(written);
         if (line.empty() || line[0] == ';') {
@@ -56,8 +58,8 @@ void LanguageRules::Read(std::string_view file) {
         if (line[0] == '[' && line.back() == ']') {
             const std::vector<std::string> words = TextUtil::Split(
                 StringUtil::ToLower(line.substr(1, line.size() - 2)), " ", {.dropEmpty = true});
-            const bool isOurs =
-                words.size() == 1 || (words.size() == 2 && words[1] == SettingName());
+            const bool isOurs = words.size() == 1 ? unnamed.insert(words[0]).second
+                                                  : words.size() == 2 && words[1] == SettingName();
             section = isOurs ? words[0] : "";
             continue;
         }

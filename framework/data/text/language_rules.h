@@ -35,7 +35,8 @@ struct LanguageRule {
 //
 // `general` has a number for whoever ships the packs, `language` is for what no rule in `packs`
 // says. A section with a name holds only for that value of FrameworkConfig::languageSetting: en,
-// auto or ja. `second` is MayInstall. A remark is a line that begins with a semicolon.
+// auto or ja. Of two without one the first counts. `second` is MayInstall. A remark is a line that
+// begins with a semicolon.
 class LanguageRules {
   public:
     // Without an archive of language packs (an empty one will do) nothing can be chosen. `language`

@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 #include <span>
+#include <utility>
 
 namespace heron {
 
@@ -114,18 +115,20 @@ void OffscreenLayer::UpdateSize() {
     Size size = getSize();
     const int along = SamplesAlong(size.samples);
     size.filter = along > 1 ? std::max(size.filter, 1) : size.filter;
-    scale = requestedScale * along;
+    const int before = std::exchange(scale, requestedScale * along);
     while (scale > 1 && std::max(size.width, size.height) * scale > LargestSide) {
         --scale;
     }
+    wasPainted = wasPainted && scale == before;
     const int width = Side(size.width * scale);
     const int height = Side(size.height * scale);
     if (width != image->GetWidth() || height != image->GetHeight() ||
         size.format != image->GetTexture()->format) {
         image->SetTexture(engine::Texture::Create(width, height, size.format, size.filter));
-        image->SetDisplaySize(width / scale, height / scale);
+        clearColor = 0;
         repaintRequested = true;
     }
+    image->SetDisplaySize(width / scale, height / scale);
     image->SetFilter(size.filter);
 }
 

@@ -66,7 +66,7 @@ class OffscreenLayer {
     // Draws over the picture as it is, at once, and not again.
     void DrawNow(const Paint& addition);
 
-    // What shows where nothing is drawn; transparent at the start.
+    // What shows where nothing is drawn. Transparent at the start, and again in each new size.
     void SetClearColor(Argb color);
 
     // Draws once into an existing picture, sorted by depth like a layer.

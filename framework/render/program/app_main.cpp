@@ -268,7 +268,7 @@ void AppMain::SetRenderPercent(float percent) {
 float AppMain::ComputeIntegerScalePercent() {
     constexpr int Side = 240;
     const int side = std::min(engine::Screen::FullWidth(), engine::Screen::FullHeight());
-    const int pixels = (side + 2 * Side - 1) / (2 * Side);  // a unit's, at half the size
+    const int pixels = (side * 100 / (2 * Side) + 99) / 100;  // a unit's, at half the size
     return std::min(static_cast<float>(pixels * Side) * 100 / static_cast<float>(side), 100.0f);
 }
 
@@ -460,6 +460,7 @@ bool AppMain::CheckQuit() {
     if (ModuleHost::IsMainModule() || Application::IsQuitRequested()) {
         Application::Quit();
     } else {
+        Application::GoOn();
         finished = false;
         Guard([this] {
             GetScreens().Reopen();

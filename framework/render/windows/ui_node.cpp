@@ -74,22 +74,17 @@ void UiNode::Destroy() {
 }
 
 void UiNode::SetBounds(const FloatRect& newBounds) {
-    const FloatRect before = std::exchange(bounds, newBounds);
-    if (before.x != bounds.x || before.y != bounds.y) {
-        OnMoved();
-    }
-    if (before.width != bounds.width || before.height != bounds.height) {
-        OnResized();
-        if (picture) {
-            picture->UpdateSize();
-        }
+    bounds = newBounds;
+    OnMoved();
+    OnResized();
+    if (picture) {
+        picture->UpdateSize();
     }
 }
 
 void UiNode::SetVisible(bool isShown) {
-    if (std::exchange(visible, isShown) != isShown) {
-        OnVisibleChanged();
-    }
+    visible = isShown;
+    OnVisibleChanged();
 }
 
 void UiNode::Update() {
@@ -138,7 +133,7 @@ bool UiNode::IsOnTop() const {
 }
 
 void UiNode::DrawAt(Graphics& g, const FloatRect& place) {
-    SetBounds(place);
+    bounds = place;
     Draw(g);
 }
 
@@ -166,6 +161,7 @@ void UiNode::Draw(Graphics& g) {
     if (!visible || alpha <= 0) {
         return;
     }
+    SetBounds(bounds);
     if (alpha < 255) {
         g.PushOpacity(alpha);
         restore.isBlended = true;

@@ -4,6 +4,8 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "framework/core/maths/geometry_values.h"
@@ -41,28 +43,33 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     void Draw(Graphics& g);
     void DrawAt(Graphics& g, const FloatRect& place);  // where it stays
 
-    // The first element here of that type and, unless it is empty, that name; null without one.
+    // The first element here of just that type and, unless it is empty, that name; null without
+    // one. UiNode stands for any type.
     template <class Node>
     std::shared_ptr<Node> FindChild(const std::string& wanted = "") const {
-        return Find<Node>(children, wanted);
+        return Find<Node>(children, wanted, true);
     }
+    // The same in a list, where types that are made of it count too.
     template <class Node>
     static std::shared_ptr<Node> Find(const std::vector<std::shared_ptr<UiNode>>& nodes,
-                                      const std::string& wanted = "") {
+                                      const std::string& wanted = "", bool isJustThat = false) {
         for (const std::shared_ptr<UiNode>& node : nodes) {
+            const UiNode& own = *node;
+            const bool isOther =
+                isJustThat && !std::is_same_v<Node, UiNode> && typeid(own) != typeid(Node);
             const auto found = std::dynamic_pointer_cast<Node>(node);
-            if (found && (wanted.empty() || found->name == wanted)) {
+            if (found && !isOther && (wanted.empty() || found->name == wanted)) {
                 return found;
             }
         }
         return nullptr;
     }
 
-    // The same for a whole window: its own elements come first, then those that other windows have
-    // over all.
+    // As FindChild, for a whole window: its own elements come first, then those that other windows
+    // have over all.
     template <class Node>
     static std::shared_ptr<Node> FindFrom(const Window& seeker, const std::string& wanted = "") {
-        return Find<Node>(SeenFrom(seeker), wanted);
+        return Find<Node>(SeenFrom(seeker), wanted, true);
     }
 
     // The keys of a window's elements that want some.
@@ -107,6 +114,7 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     virtual void Paint(Graphics&) {}
     virtual void PaintPicture(Graphics&) {}
     virtual IntPoint PictureSize() const;  // as large as the element
+    // Whenever the bounds are set, and before each painting
     virtual void OnMoved() {}
     virtual void OnResized() {}
     virtual void OnVisibleChanged() {}

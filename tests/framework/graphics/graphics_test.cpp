@@ -289,13 +289,28 @@ TEST(Graphics, ColorsChangeEvenlyBetweenCorners) {
     const std::array<uint32_t, 6> quad{0, 1, 2, 0, 2, 3};
     for (const auto& picture : {std::shared_ptr<Image>(), Plain(1, 1, Grey(128))}) {
         Canvas canvas(4, 2, Grey(9));
-        canvas.g.DrawTriangles(picture.get(), corners, quad, 0, 0);
+        canvas.g.DrawTriangles(picture.get(), corners, quad);
         const int most = picture ? 128 : 255;
         for (int x = 0; x < 4; ++x) {
             EXPECT_NEAR(canvas.Red(x, 0), most * (2 * x + 1) / 8, 1);
             EXPECT_EQ(canvas.Red(x, 1), canvas.Red(x, 0));
         }
     }
+}
+
+TEST(Graphics, TrianglesLieAtTheirCornersAndGrowFromTheirPivot) {
+    const std::array<Graphics::Corner, 4> corners{{{4, 4}, {8, 4}, {8, 8}, {4, 8}}};
+    const auto painted = [&](float scale, std::optional<FloatPoint> pivot) {
+        Canvas canvas(20, 20, Black);
+        canvas.g.SetColor(Grey(7));
+        canvas.g.PushTransform(Matrix::CreateScale(scale, scale));
+        canvas.g.DrawTriangles(nullptr, corners, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3}, pivot);
+        EXPECT_EQ(canvas.Red(7, 7), 7);
+        return canvas.Painted(Black);
+    };
+    EXPECT_EQ(painted(1, FloatPoint{8, 8}), (IntRect{4, 4, 4, 4}));
+    EXPECT_EQ(painted(2, FloatPoint{8, 8}), (IntRect{0, 0, 8, 8}));
+    EXPECT_EQ(painted(2, {}), (IntRect{4, 4, 8, 8}));
 }
 
 TEST(Graphics, Wedges) {
@@ -323,9 +338,11 @@ TEST(Graphics, RestoresAllStacks) {
     canvas.g.PushFontSize(17);
     canvas.g.PushClipRect(0, 0, 1, 1);
     canvas.g.PushImageClip(0, 0, 1, 1);
+    canvas.g.PushStencilClip(true);
     canvas.g.RestoreStacks();
     EXPECT_EQ(canvas.g.GetOriginX(), 1);
     EXPECT_FALSE(canvas.g.HasTransform());
+    EXPECT_FALSE(canvas.g.GetStencilClip());
     EXPECT_EQ(canvas.g.GetBlendMode(), 0);
     EXPECT_EQ(canvas.g.GetTintMode(), 0);
     EXPECT_EQ(canvas.g.GetFont().GetPixelSize(), 12);

@@ -317,8 +317,6 @@ TEST(TextureAtlas, PacksPicturesWithoutChangingThem) {
     EXPECT_EQ(page.GetCount(), 0u);
     ASSERT_TRUE(page.Add(*images[4]));
     EXPECT_EQ(images[4]->GetAtlasCorner(), corner);
-    page.LoadLayout("64\nnonsense");
-    EXPECT_EQ(page.GetCount(), 1u);
 
     // Of two pictures with one name and size the second takes the next place.
     const auto twin = Counted(images[4]->GetWidth(), images[4]->GetHeight());
@@ -364,6 +362,8 @@ TEST(TextureAtlas, WhoFindsNoRoomWaitsForIt) {
 
     page.LoadLayout(layout);
     EXPECT_FALSE(page.Add(*second));  // the layout has no place for it
+    page.LoadLayout("64\nnonsense");
+    EXPECT_TRUE(page.Add(*second));
 }
 
 TEST(TextureAtlas, SpreadsPicturesOverItsPages) {

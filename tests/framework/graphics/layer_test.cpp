@@ -255,14 +255,19 @@ TEST(OffscreenLayer, GetsSidesOfPowersOfTwo) {
     EXPECT_EQ(layer.GetImage()->GetWidth(), 64);
     EXPECT_TRUE(layer.RepaintRequested());
 
-    const OffscreenLayer large(
-        nullptr, nullptr,
-        [] {
-            return OffscreenLayer::Size{1500, 800};
-        },
-        0, 4);
+    size = {1500, 800};
+    OffscreenLayer large(
+        nullptr, [](Graphics& g, OffscreenLayer&) { g.Fill(White, 0, 0, 1000, 500); },
+        [&] { return size; }, 0, 4);
+    large.RenderCamera();
     EXPECT_EQ(large.GetImage()->GetWidth(), 4096);
     EXPECT_EQ(large.GetImage()->GetDisplaySize(), (IntPoint{2048, 1024}));
+    size = {1000, 500};
+    large.UpdateSize();
+    large.RenderCamera();
+    EXPECT_EQ(large.GetImage()->GetWidth(), 4096);
+    EXPECT_EQ(large.GetImage()->GetDisplaySize(), (IntPoint{1024, 512}));
+    EXPECT_EQ(large.GetImage()->GetPixel(3999, 1999), White);
 }
 
 // Half of the pixel at x = 1 is white.

@@ -74,8 +74,9 @@ TEST(Graphics, HandsValuesToAShader) {
         Canvas canvas(2, 1, Black);
         canvas.g.SetCustomMaterial(shader, known.values);
         canvas.g.DrawImage(Plain(1, 1, Grey(60)).get(), 0, 0);
-        const Graphics::Corner corners[] = {{0, 0, 0, 0}, {1, 0, 1, 0}, {1, 1, 1, 1}, {0, 1, 0, 1}};
-        canvas.g.DrawTriangles(nullptr, corners, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3}, 1, 0);
+        const Graphics::Corner corners[] = {{1, 0, 0, 0}, {2, 0, 1, 0}, {2, 1, 1, 1}, {1, 1, 0, 1}};
+        canvas.g.SetColor(White);
+        canvas.g.DrawTriangles(nullptr, corners, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3});
         EXPECT_EQ(canvas.Red(0, 0), known.picture);
         EXPECT_EQ(canvas.Red(1, 0), known.shape);
     }

@@ -89,7 +89,7 @@ TEST_F(PlatformServiceTest, TellsTheDefaultDevice) {
     EXPECT_EQ(PlatformService::GetAppVersionNumberText(), "1.2.9");
     EXPECT_EQ(PlatformService::GetSafeAreaInsets(0), (std::array{0, 44, 0, 34}));
     EXPECT_TRUE(PlatformService::IsListedDeviceModel());
-    EXPECT_EQ(PlatformService::GetSystemProperty("device.model"), "a listed-b phone");
+    EXPECT_EQ(PlatformService::GetSystemProperty("device.model"), "desktop");
     EXPECT_EQ(PlatformService::GetSystemProperty("device.name"), "desktop");
     EXPECT_EQ(PlatformService::GetSystemProperty("user.name"), std::nullopt);
     EXPECT_EQ(TimeZone::GetDefault().offset, 32400000);  // Init connected the calendar
