@@ -70,6 +70,14 @@ void TestDisplay::ResizeWindows(unsigned width, unsigned height) const {
         [&](Display* display, Window window) { XResizeWindow(display, window, width, height); });
 }
 
+void TestDisplay::SetFrames(long left, long right, long top, long bottom) const {
+    ForWindows([&](Display* display, Window window) {
+        const long sides[] = {left, right, top, bottom};
+        XChangeProperty(display, window, XInternAtom(display, "_NET_FRAME_EXTENTS", False), 6, 32,
+                        PropModeReplace, reinterpret_cast<const unsigned char*>(sides), 4);
+    });
+}
+
 void TestDisplay::PressButton(unsigned button, bool isDown) const {
     ForWindows([&](Display* display, Window window) {
         XEvent event{};

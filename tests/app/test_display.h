@@ -16,6 +16,7 @@ class TestDisplay {
     void DestroyWindows() const;  // their owners live on
     void TakeFocus() const;       // as another program's window does
     void ResizeWindows(unsigned width, unsigned height) const;
+    void SetFrames(long left, long right, long top, long bottom) const;
     void PressButton(unsigned button, bool isDown) const;  // of the mouse; 3 is the right one
     void PressKey(const char* name) const;                 // as X calls it
     void End();

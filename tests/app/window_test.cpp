@@ -10,6 +10,7 @@
 #include <array>
 #include <csignal>
 #include <cstdlib>
+#include <fstream>
 #include <functional>
 
 #include "platform/engine/application.h"
@@ -35,6 +36,7 @@ class WindowTest : public testing::Test {
         engine::ApplicationSettings settings;
         settings.width = settings.height = 300;
         settings.folders.data = home.path.string();
+        settings.folders.config = home.path.string();
         Application::Start(settings);
         engine::FrameHooks hooks;
         hooks.draw = [] {
@@ -119,6 +121,26 @@ class WindowTest : public testing::Test {
                Application::ShownPicture()->height == 500;
     }
 
+    // The next start gives the same place to its frame.
+    bool KeepsThePlaceOfItsFrame() {
+        display.SetFrames(1, 1, 20, 5);
+        for (int i = 0; i < 5; ++i) {
+            Application::RunFrame();
+        }
+        display.ResizeWindows(410, 300);
+        for (int i = 0; i < 10; ++i) {
+            Application::RunFrame();
+        }
+        const auto [x, y] = Application::WindowPlace();
+        Application::Stop();
+        std::ifstream file(home.path / "window");
+        int savedX = 0, savedY = 0;
+        file >> savedX >> savedY;
+        EXPECT_EQ(savedX, x - 1);
+        EXPECT_EQ(savedY, y - 20);
+        return file.good();
+    }
+
     // Sound goes into a pipe from now on.
     void PlayIntoPipe(engine::AudioSource& source) {
         mkfifo(pipe.c_str(), 0600);
@@ -190,6 +212,10 @@ TEST_F(WindowTest, AHeldButtonIsLiftedWhenAnotherWindowComesToTheFront) {
 TEST_F(WindowTest, AQuestionBetweenTwoFramesFollowsTheWindow) {
     EXPECT_EXIT(Open([this] { return FollowsTheWindowWhileItWaits(); }), testing::ExitedWithCode(0),
                 "");
+}
+
+TEST_F(WindowTest, TheNextStartOpensItWhereItWas) {
+    EXPECT_EXIT(Open([this] { return KeepsThePlaceOfItsFrame(); }), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(WindowTest, AVeryWideWindowShowsTheGameLarger) {

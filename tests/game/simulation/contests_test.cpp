@@ -57,6 +57,9 @@ TEST(Contests, BeginAMonthAfterTheEntryAndThenRest) {
     EXPECT_FALSE(world.contests.Enter(1, dish));  // not open
     ASSERT_TRUE(world.contests.Enter(PicnicCup, dish));
     EXPECT_FALSE(world.contests.Enter(PicnicCup, dish));
+    dish->levels.fill(9);
+    EXPECT_NE(world.dishes.contestDish->levels, dish->levels)
+        << "what is changed later comes too late";
     EXPECT_EQ(world.words[StateWord::ContestReminder], -1);  // he knows about them now
 
     world.TickUntil([&] { return world.events.EventSeen(GameEvent::ContestBegins); });

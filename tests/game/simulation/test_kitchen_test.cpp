@@ -147,6 +147,7 @@ TEST(TestKitchen, EachDishBringsOneLessonAboutPoints) {
     world.accounts.AddPoints(20);
     const auto invest = [&] {
         ASSERT_TRUE(world.testKitchen.Start(OnPlate, Rice, {Suki}));
+        EXPECT_EQ(world.testKitchen.ProgressPercent(), 0);
         ASSERT_TRUE(world.WaitFor(MenuMode::Invest));
         world.events.PostFirst(GameEvent::FirstPoints);  // as the question does
         ASSERT_TRUE(world.testKitchen.Invest(5));

@@ -149,6 +149,7 @@ TEST_F(ViewsTest, ATextIsTypedSelectedCopiedAndPasted) {
     press(letter('x'), true);
     EXPECT_EQ(field.GetText(), "b");
     press(KeyCode::End);
+    press(KeyCode::RightArrow);
     press(letter('v'), true);
     press(letter('v'), true);
     EXPECT_EQ(field.GetText(), "b寿司寿司");

@@ -316,6 +316,38 @@ TEST_F(BuildToolTest, WallsForAMovedDoorAreMarked) {
     EXPECT_GT(wallsOf(*moving), 0);
 }
 
+TEST_F(BuildToolTest, HeIsAskedAboutEachThingAnew) {
+    const CellPos first{14, 11}, second{14, 13};
+    world.map.PlaceObject(FurnitureType::Bench, 2, first, true);
+    world.map.PlaceObject(FurnitureType::Bench, 2, second, true);
+    const auto tool = BuildTool::ForClearing(world);
+    Answer(*tool, {first, second});
+    EXPECT_NE(world.map.cells.FacilityAt(second), nullptr) << "he has selected it once";
+    Answer(*tool, {second});
+    EXPECT_EQ(world.map.cells.FacilityAt(second), nullptr);
+}
+
+TEST_F(BuildToolTest, AnotherThingCanBeTakenInstead) {
+    const CellPos first{14, 11}, second{14, 13};
+    world.map.PlaceObject(FurnitureType::Bench, 2, first, true);
+    world.map.PlaceObject(FurnitureType::Bench, 2, second, true);
+    const auto tool = BuildTool::ForMoving(world);
+    EXPECT_TRUE(tool->Take(first));
+    EXPECT_TRUE(tool->Take(second)) << "he meant this one";
+}
+
+TEST_F(BuildToolTest, LandNeedsADeed) {
+    for (const Facility* plot : world.map.FacilitiesOfKind(FurnitureType::Plot)) {
+        if (world.map.IsUsable(plot->anchor)) {
+            const auto tool = BuildTool::ForClearing(world);
+            EXPECT_EQ(Answer(*tool, {plot->anchor}), "For this field we need a deed.");
+            EXPECT_EQ(tool->ChosenLand(), nullptr);
+            return;
+        }
+    }
+    FAIL();
+}
+
 TEST_F(BuildToolTest, LanesAreTakenAwayForNothing) {
     const auto laid = BuildTool::ForType(world, FurnitureType::PlainLane);
     Answer(*laid, {{9, 7}, {15, 10}});
