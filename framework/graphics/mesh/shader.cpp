@@ -96,7 +96,7 @@ int ShaderState::Key() const {
     bits |= transparency == Transparency::Soft     ? key::SoftClass
             : transparency == Transparency::Cutout ? key::CutoutClass
                                                    : 0;
-    bits |= kind == TexelKind::Solid ? key::Solid : kind == TexelKind::Soft ? key::Soft : 0;
+    bits |= kind == Pixels::Solid ? key::Solid : kind == Pixels::Soft ? key::Soft : 0;
     return bits;
 }
 

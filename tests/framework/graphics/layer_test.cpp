@@ -167,6 +167,21 @@ TEST(OffscreenLayer, SortsWhatStaysAndWhatMoves) {
     EXPECT_EQ(red(30), 99);
 }
 
+TEST(OffscreenLayer, PaintsPicturesOfOneDepthWholeOneAfterTheOther) {
+    const auto picture = Speckled();
+    const auto drawTwo = [&](Graphics& g) {
+        for (const float x : {0.0F, 1.0F}) {
+            g.SetDepth(7);
+            g.DrawImage(picture.get(), x, 0);
+        }
+    };
+    Canvas direct(64, 64, 0);
+    drawTwo(direct.g);
+    const auto layered = Image::CreateBlank(64, 64, engine::Texture::FormatAlpha);
+    OffscreenLayer::RenderToImage(*layered, [&](Graphics& g, OffscreenLayer&) { drawTwo(g); });
+    EXPECT_EQ(layered->GetPixels(0, 0, 64, 64), direct.image->GetPixels(0, 0, 64, 64));
+}
+
 TEST(OffscreenLayer, TellsLevelsApartThatLieCloserThanOne) {
     const auto seen = [](float scale) {
         OffscreenLayer layer(
