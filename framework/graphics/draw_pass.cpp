@@ -38,7 +38,7 @@ engine::Color8 DrawPass::ImageColor(engine::Color8 color, const TintSettings& ti
     return tint.mode == 2 ? Multiplied(scaled, ToColor8(tint.color)) : scaled;
 }
 
-DrawPasses PlanPasses(const BlendSettings& blend, bool writesMask, bool split) {
+DrawPasses PlanPasses(const BlendSettings& blend, bool writesMask) {
     DrawPasses passes;
     const auto add = [&](const BlendSettings& used, int colorScale, int alphaScale) {
         DrawPass& pass = passes.items[passes.count++];
@@ -61,17 +61,6 @@ DrawPasses PlanPasses(const BlendSettings& blend, bool writesMask, bool split) {
         }
         if (source > 0) {
             add(BlendSettings::Make(blend.mode, source, 255), 255, source);
-        }
-    }
-
-    if (split) {
-        const int solidCount = passes.count;
-        for (int i = 0; i < solidCount; ++i) {
-            DrawPass& solid = passes.items.at(static_cast<size_t>(i));
-            solid.kind = TexelKind::Solid;
-            DrawPass& soft = passes.items.at(static_cast<size_t>(passes.count++));
-            soft = solid;
-            soft.kind = TexelKind::Soft;
         }
     }
     return passes;

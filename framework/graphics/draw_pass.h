@@ -40,15 +40,10 @@ struct TintSettings {
     bool operator==(const TintSettings&) const = default;
 };
 
-// Which texels of a picture a pass draws. A picture that mixes solid and soft texels is drawn in
-// two passes, so that its solid part can be sorted with everything else.
-enum class TexelKind { All = -1, Solid = 1, Soft = 2 };
-
 // One painting of a shape. The device knows a few simple blends; what a context asks for comes out
-// as one to four passes of these.
+// as one or two passes of these.
 struct DrawPass {
     BlendSettings blend;
-    TexelKind kind = TexelKind::All;
     int colorScale = 255;
     int alphaScale = 255;
     bool darkensOnly = false;  // takes light from the target and adds none, not even by a tint
@@ -60,14 +55,14 @@ struct DrawPass {
 };
 
 struct DrawPasses {
-    std::array<DrawPass, 4> items;
+    std::array<DrawPass, 2> items;
     int count = 0;
 
     const DrawPass* begin() const { return items.data(); }
     const DrawPass* end() const { return items.data() + count; }
 };
 
-// writesMask: the shape goes into the mask, blending does not matter. split: see TexelKind.
-DrawPasses PlanPasses(const BlendSettings& blend, bool writesMask, bool split);
+// writesMask: the shape goes into the mask, blending does not matter.
+DrawPasses PlanPasses(const BlendSettings& blend, bool writesMask);
 
 }  // namespace heron

@@ -268,7 +268,7 @@ class Graphics : public ClipState, public PaintState {
     struct DrawCache {
         Look look{};
         std::shared_ptr<engine::Texture> texture;  // as long as it lives no other has its address
-        std::array<PreparedPass, 4> passes;
+        std::array<PreparedPass, 2> passes;
         int count = 0;
     };
 

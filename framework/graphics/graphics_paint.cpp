@@ -21,13 +21,10 @@ ShaderState StateFor(const DrawPass& pass, const TintSettings& tint, engine::Mas
     state.mask = mask;
     state.hasTexture = hasTexture;
     state.tinted = tint.mode == 1 && !pass.darkensOnly && mask != engine::Mask::Write;
-    state.kind = pass.kind;
     state.transparency = transparency;
-    if (pass.blend.mode != 0 || pass.kind == TexelKind::Soft ||
-        (alpha < 255 && alpha >= 3 && pass.kind == TexelKind::All)) {
+    if (pass.blend.mode != 0 || (alpha < 255 && alpha >= 3)) {
         state.transparency = Transparency::Soft;
-    } else if (pass.kind == TexelKind::Solid ||
-               (alpha < 3 && transparency == Transparency::Opaque)) {
+    } else if (alpha < 3 && transparency == Transparency::Opaque) {
         state.transparency = Transparency::Cutout;
     }
     state.isSolid = hasTexture && isWhite && alpha == 255 && pass.blend.IsOpaque() &&
@@ -112,8 +109,7 @@ void Graphics::PreparePasses(const Look& look, Image* image) {
         add({}, materials.GetMaterialFromShader(customShader, shaderValues, image, GetDrawOrder()));
         return;
     }
-    const bool splits = look.transparency == Transparency::Mixed && mask == engine::Mask::Off;
-    for (const DrawPass& pass : PlanPasses(GetBlend(), mask == engine::Mask::Write, splits)) {
+    for (const DrawPass& pass : PlanPasses(GetBlend(), mask == engine::Mask::Write)) {
         const ShaderState state = StateFor(pass, GetTint(), mask, look.transparency,
                                            image != nullptr, look.isWhite, look.alpha);
         add(pass, materials.GetMaterial(state, image, GetTint().color, GetDrawOrder()));

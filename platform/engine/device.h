@@ -33,6 +33,7 @@ struct PassState {
     Blend blend = Blend::Over;
     Mask mask = Mask::Off;
     Pixels pixels = Pixels::All;
+    bool isCutout = false;  // no texel is soft: what is not solid is invisible
     bool tinted = false;
     bool clearDepth = false;
     bool fill = false;  // every pixel of the target takes the colour, without blending or clip

@@ -42,10 +42,16 @@ struct Painter::Job {
           isPlain(aShape.HasOneColor()),
           coloring{aShape.colors[0], pass.tinted && texture ? pass.tint : NoTint, pass.pixels},
           isOver(pass.blend == Blend::Over),
-          replaces(shape.count > 0 && isPlain && isOver && mask == Mask::Off &&
-                   shape.colors[0].a == 255 && pass.pixels != Pixels::Soft &&
-                   !(texture && texture->HasAlpha())),
-          blend(replaces ? CopyBlock : FindBlend(pass.blend, target.HasAlpha())) {}
+          covers(shape.count > 0 && isPlain && isOver && mask == Mask::Off &&
+                 shape.colors[0].a == 255 && pass.pixels != Pixels::Soft),
+          replaces(covers && !(texture && texture->HasAlpha())),
+          blend(FindBlend(pass.blend, target.HasAlpha())) {
+        if (replaces) {
+            blend = CopyBlock;
+        } else if (covers && pass.isCutout && texture->filter == 0) {
+            blend = CopySolid;
+        }
+    }
 
     const Shape& shape;
     const PixelBox& box;
@@ -55,7 +61,8 @@ struct Painter::Job {
     bool isPlain;  // all corners have one colour, that of `coloring`
     Coloring coloring;
     bool isOver;
-    bool replaces;  // the target's pixels, whatever they are
+    bool covers;    // solid texels hide what was there
+    bool replaces;  // and all texels are solid
     BlendBlock blend;
 };
 

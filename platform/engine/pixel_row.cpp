@@ -89,27 +89,33 @@ inline void Store(Color8& pixel, uint32_t bits) {
     std::memcpy(&pixel, &bits, sizeof bits);
 }
 
-// Calls operation(under, color, alpha) for the red and blue and for the green of each pixel.
+// Each pixel of the target becomes operation(under, color).
 template <class Operation>
-inline void EachPair(const Color8* __restrict row, Color8* __restrict target, int count,
-                     Operation operation) {
+inline void EachPixel(const Color8* __restrict row, Color8* __restrict target, int count,
+                      Operation operation) {
     for (int i = 0; i < count; i++) {
-        const uint32_t color = Load(row[i]);
-        const uint32_t under = Load(target[i]);
-        const uint32_t alpha = color >> 24;
-        Store(target[i], Join(operation(RedBlue(under), RedBlue(color), alpha),
-                              operation(Green(under), Green(color), alpha)) |
-                             (under & OpaqueBits));
+        Store(target[i], operation(Load(target[i]), Load(row[i])));
     }
 }
 
 template <class Operation>
-inline void EachPair(const Block& block, Operation operation) {
+inline void EachPixel(const Block& block, Operation operation) {
     WillChange(block);
     for (int y = 0; y < block.height; y++) {
-        EachPair(block.from + y * block.fromStep, block.to + y * block.toStep, block.width,
-                 operation);
+        EachPixel(block.from + y * block.fromStep, block.to + y * block.toStep, block.width,
+                  operation);
     }
+}
+
+// Calls operation(under, color, alpha) for the red and blue and for the green of each pixel.
+template <class Operation>
+inline void EachPair(const Block& block, Operation operation) {
+    EachPixel(block, [operation](uint32_t under, uint32_t color) {
+        const uint32_t alpha = color >> 24;
+        return Join(operation(RedBlue(under), RedBlue(color), alpha),
+                    operation(Green(under), Green(color), alpha)) |
+               (under & OpaqueBits);
+    });
 }
 
 ROW_LOOP void Over(const Block& block) {
@@ -276,6 +282,11 @@ BlendBlock FindBlend(Blend blend, bool targetHasAlpha) {
             return OverSubtract;
     }
     return Over;
+}
+
+ROW_LOOP void CopySolid(const Block& block) {
+    EachPixel(block,
+              [](uint32_t under, uint32_t color) { return color >= OpaqueBits ? color : under; });
 }
 
 // Both go in steps of eight pixels, the last of which may cover some pixels twice: short rows, the

@@ -52,6 +52,7 @@ using BlendBlock = void (*)(const Block& block);
 BlendBlock FindBlend(Blend blend, bool targetHasAlpha);
 
 void CopyBlock(const Block& block);
+void CopySolid(const Block& block);  // leaves out those that are not
 void FillBlock(const Block& block);  // with the first pixel
 
 }  // namespace engine

@@ -58,6 +58,7 @@ constexpr std::array Words{
          [](PassState& p) { p.mask = Mask::Outside; }},
     Word{key::Texture, key::Texture, "tex", [](PassState&) {}},
     Word{key::Tint, key::Tint, "tint", [](PassState& p) { p.tinted = true; }},
+    Word{key::CutoutClass, key::CutoutClass, "cutout", [](PassState& p) { p.isCutout = true; }},
     Word{key::Solid, key::Solid, "solid", [](PassState& p) { p.pixels = Pixels::Solid; }},
     Word{key::Soft, key::Soft, "soft", [](PassState& p) { p.pixels = Pixels::Soft; }},
     Word{key::BlendBits, 0, "over", [](PassState& p) { p.blend = Blend::Over; }},
@@ -96,7 +97,7 @@ int ShaderState::Key() const {
     bits |= transparency == Transparency::Soft     ? key::SoftClass
             : transparency == Transparency::Cutout ? key::CutoutClass
                                                    : 0;
-    bits |= kind == TexelKind::Solid ? key::Solid : kind == TexelKind::Soft ? key::Soft : 0;
+    bits |= kind == Pixels::Solid ? key::Solid : kind == Pixels::Soft ? key::Soft : 0;
     return bits;
 }
 
@@ -177,7 +178,7 @@ std::string ShaderGenerator::ListVariants() {
         for (const int mask :
              {0, key::MaskTest, key::MaskTest | key::MaskOutside, key::MaskWrite}) {
             for (const int picture : {0, key::Texture, key::Texture | key::Tint}) {
-                for (const int texels : {0, key::Solid, key::Soft}) {
+                for (const int texels : {0, key::CutoutClass, key::Solid, key::Soft}) {
                     const int variant = blend | mask | picture | texels;
                     list += Name(variant) + " " + Source(variant) + "\n";
                 }

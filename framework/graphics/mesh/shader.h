@@ -19,7 +19,7 @@ struct ShaderState {
     bool hasTexture = false;
     bool tinted = false;
     Transparency transparency = Transparency::Unknown;
-    TexelKind kind = TexelKind::All;
+    engine::Pixels kind = engine::Pixels::All;
     bool isSolid = false;  // a picture as it is: no colour, no tint, nothing translucent
 
     // Instead of painting, wipe the whole target, its mask or what waits to be sorted.

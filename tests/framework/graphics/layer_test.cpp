@@ -16,10 +16,10 @@ OffscreenLayer::Size Small() {
 }
 
 // Solid, soft and clear texels, no two alike.
-std::shared_ptr<Image> Speckled() {
+std::shared_ptr<Image> Speckled(int soft = 90) {
     auto image = Image::CreateBlank(16, 12, engine::Texture::FormatAlpha);
     for (int i = 0; i < 16 * 12; ++i) {
-        const int alpha = i % 3 == 0 ? 255 : i % 3 == 1 ? 90 : 0;
+        const int alpha = i % 3 == 0 ? 255 : i % 3 == 1 ? soft : 0;
         image->SetPixel(i % 16, i / 16, GetColorOfARGB(i, 255 - i, i * 7 % 256, alpha));
     }
     return image;
@@ -67,24 +67,25 @@ void DrawScene(Graphics& g, Image& picture) {
 }
 
 TEST(OffscreenLayer, PaintsLikeAPicture) {
-    const auto picture = Speckled();
-    Canvas direct(64, 64, 0);
-    DrawScene(direct.g, *picture);
-    ASSERT_EQ(direct.Painted(0), (IntRect{0, 0, 64, 64}));
+    for (const auto& picture : {Speckled(), Speckled(0)}) {
+        Canvas direct(64, 64, 0);
+        DrawScene(direct.g, *picture);
+        ASSERT_EQ(direct.Painted(0), (IntRect{0, 0, 64, 64}));
 
-    OffscreenLayer layer(
-        [&](Graphics& g, OffscreenLayer&) {
-            DrawScene(g, *picture);
-            return true;
-        },
-        nullptr, Small);
-    layer.RenderCamera();
-    EXPECT_EQ(layer.GetImage()->GetPixels(0, 0, 64, 64), direct.image->GetPixels(0, 0, 64, 64));
+        OffscreenLayer layer(
+            [&](Graphics& g, OffscreenLayer&) {
+                DrawScene(g, *picture);
+                return true;
+            },
+            nullptr, Small);
+        layer.RenderCamera();
+        EXPECT_EQ(layer.GetImage()->GetPixels(0, 0, 64, 64), direct.image->GetPixels(0, 0, 64, 64));
 
-    const auto copy = Image::CreateBlank(64, 64, engine::Texture::FormatAlpha);
-    OffscreenLayer::RenderToImage(*copy,
-                                  [&](Graphics& g, OffscreenLayer&) { DrawScene(g, *picture); });
-    EXPECT_EQ(copy->GetPixels(0, 0, 64, 64), direct.image->GetPixels(0, 0, 64, 64));
+        const auto copy = Image::CreateBlank(64, 64, engine::Texture::FormatAlpha);
+        OffscreenLayer::RenderToImage(
+            *copy, [&](Graphics& g, OffscreenLayer&) { DrawScene(g, *picture); });
+        EXPECT_EQ(copy->GetPixels(0, 0, 64, 64), direct.image->GetPixels(0, 0, 64, 64));
+    }
 }
 
 TEST(Graphics, CollectsForTheWindowToo) {
@@ -165,6 +166,21 @@ TEST(OffscreenLayer, SortsWhatStaysAndWhatMoves) {
     layer.RenderCamera();
     EXPECT_EQ(red(46), 20);
     EXPECT_EQ(red(30), 99);
+}
+
+TEST(OffscreenLayer, PaintsPicturesOfOneDepthWholeOneAfterTheOther) {
+    const auto picture = Speckled();
+    const auto drawTwo = [&](Graphics& g) {
+        for (const float x : {0.0F, 1.0F}) {
+            g.SetDepth(7);
+            g.DrawImage(picture.get(), x, 0);
+        }
+    };
+    Canvas direct(64, 64, 0);
+    drawTwo(direct.g);
+    const auto layered = Image::CreateBlank(64, 64, engine::Texture::FormatAlpha);
+    OffscreenLayer::RenderToImage(*layered, [&](Graphics& g, OffscreenLayer&) { drawTwo(g); });
+    EXPECT_EQ(layered->GetPixels(0, 0, 64, 64), direct.image->GetPixels(0, 0, 64, 64));
 }
 
 TEST(OffscreenLayer, TellsLevelsApartThatLieCloserThanOne) {

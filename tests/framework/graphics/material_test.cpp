@@ -24,7 +24,7 @@ TEST(Shader, KeysNameWhatTheDeviceDoes) {
     EXPECT_EQ(state.Key(), 0x80B0);
     EXPECT_EQ(ShaderGenerator::Name(state.Key()), "k080b0");
     EXPECT_EQ(ShaderGenerator::Source(state.Key()), "pass tex tint darken");
-    state.kind = TexelKind::Soft;
+    state.kind = engine::Pixels::Soft;
     state.mask = engine::Mask::Outside;
     EXPECT_EQ(ShaderGenerator::Source(state.Key()), "pass masktest outside tex tint darken");
     state.mask = engine::Mask::Write;
