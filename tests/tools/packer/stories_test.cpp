@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "framework/core/text/text_util.h"
+#include "game/data/game_event.h"
 #include "tests/folders.h"
 #include "tests/support/temp_folder.h"
 #include "tools/packer/source_check.h"
@@ -281,12 +282,15 @@ TEST(SourceCheck, TellsWhereAMistakeStands) {
     talks.rows[7][2] = "Nobody has heard this before.";
     const SourcePlace& place = talks.places[7];
     EXPECT_TRUE(place.file.ends_with(".story"));
-    EXPECT_EQ(refusal(CheckJapanese), place.file + ":" + std::to_string(place.line) +
-                                          ": no Japanese for: Nobody has heard this before.");
+    EXPECT_EQ(refusal(CheckJapanese),
+              place.ToString() + ": no Japanese for: Nobody has heard this before.");
     TextTable& events = all.at("events");
     events.rows[1][3] = "9";
     EXPECT_EQ(refusal(CheckRecords), "year-01.story:" + std::to_string(events.places[1].line) +
                                          ": CheckTime 9 is not between 0 and 5");
+    events.rows[1][3] = "0";
+    events.rows[StoryEvent::SnackBar][1].clear();
+    EXPECT_EQ(refusal(CheckRecords), "stories: there is no scene #125, and the game waits for it");
 }
 
 TEST_F(Stories, NewScenesGetTheirNumbersOnce) {
