@@ -102,6 +102,11 @@ class StoryWriter {
             if (!names.Add("scene", scene->title, command)) {
                 mistakes.Add(scene->place, "there is a second scene '" + scene->title + "'");
             }
+            if (!scene->number && !scene->IsTalk() && scene->GameCall().empty() && WasTold()) {
+                mistakes.Add(scene->place, "'" + scene->title + "' has lost its number" +
+                                               FreeNumbers(events) +
+                                               "; without it saved games tell it again");
+            }
         }
         for (size_t i = 0; i < scenes.size(); i++) {
             scene = &scenes[i];
@@ -112,6 +117,27 @@ class StoryWriter {
     }
 
   private:
+    // Whether most of its speeches are among the texts of older versions.
+    bool WasTold() const {
+        const auto terms = tables.find("terms");
+        const auto isOld = [&](const Scene::Line& line) {
+            return std::ranges::count(terms->second.rows,
+                                      std::vector<std::string>{"conversations", line.text}) > 0;
+        };
+        return terms != tables.end() &&
+               std::ranges::count_if(scene->lines, isOld) * 2 > std::ssize(scene->lines);
+    }
+
+    static std::string FreeNumbers(const std::vector<int32_t>& events) {
+        std::string all;
+        for (int32_t number = 1; number < std::ranges::max(events); number++) {
+            if (std::ranges::count(events, number) == 0) {
+                all += (all.empty() ? ", #" : " or #") + std::to_string(number);
+            }
+        }
+        return all;
+    }
+
     int32_t AddRow(const char* name, const SourcePlace& place, std::vector<std::string> row) {
         TextTable& table = tables[name];
         table.rows.push_back(std::move(row));
