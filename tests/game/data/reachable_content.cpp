@@ -216,6 +216,14 @@ std::vector<TableFault> ReachableContent::FindUnreachable() const {
             faults.push_back({table, row, column, "never comes"});
         }
     };
+    for (const EventRecord& record : tables.events) {
+        const Script& commands = record.commands;
+        const bool isTalk = record.checkTime == 0 && commands.size() == 1 &&
+                            commands[0][0] == Command::Talk;  // others say it without its event
+        if (!commands.empty() && !isTalk) {
+            check(TableId::Events, record.id, "Conditions");
+        }
+    }
     for (const CharacterRecord& record : tables.characters) {
         if (record.HasFlag(CharacterRecord::Guest | CharacterRecord::Applicant)) {
             check(TableId::Characters, record.id, "UnlockConditions");
@@ -230,11 +238,6 @@ std::vector<TableFault> ReachableContent::FindUnreachable() const {
         // Land is opened where it lies.
         if (type && type->HasFlag(FurnitureType::Movable) && type->id != FurnitureType::Plot) {
             check(TableId::Furniture, type->id, "Kind");
-        }
-    }
-    for (const EventRecord& record : tables.events) {
-        if (!record.commands.empty()) {
-            check(TableId::Events, record.id, "Conditions");
         }
     }
     const auto checkAll = [&](TableId table, size_t rows, const char* column) {

@@ -123,13 +123,14 @@ TEST_F(Stories, BecomeTheTablesOfTheGame) {
     EXPECT_EQ(Rows("messages"), "Dear all,\\nit rains.\\n\\nMo\n");
     EXPECT_EQ(Rows("pages"), "5^An egg!\n");
     const auto& events = tables.at("events").rows;
-    ASSERT_EQ(events.size(), 46u) << "44 is what the game calls, and the new scene comes behind";
+    ASSERT_EQ(events.size(), 47u) << "44 is what the game calls, and the new scenes come behind";
     const auto event = [&](size_t id) { return TextUtil::Join(events[id], "|"); };
     EXPECT_EQ(event(0), "0||0|0||");
     EXPECT_EQ(event(1),
               "1|Half a boat|0|1|0,3,5;0,4,9,11;0,9,2,5;1,2,128|2,1;0,-50000,6;7,134217728;1,163");
     EXPECT_EQ(event(44), "44|The tip|0|0||0,-2147483648,6");
     EXPECT_EQ(event(45), "45|A letter|1|3|0,4,1,1|4,0;2,0,0;6,0;2,3;2,4");
+    EXPECT_EQ(event(46), "46|Hot news|0|0||2,0") << "for whoever wants to see it alone";
 }
 
 TEST_F(Stories, ConditionsAreSaidInWords) {

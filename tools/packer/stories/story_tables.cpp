@@ -45,8 +45,8 @@ Script ReadPhrases(const std::vector<std::string>& phrases, bool areConditions, 
     return script;
 }
 
-// The events of scenes, by their place in the list; -1 for talks. Saved games know a scene by its
-// event, so one with a number keeps it, and new ones come behind the last.
+// The events of scenes, by their place in the list. Saved games know a scene by its event, so one
+// with a number keeps it, and new ones come behind the last. Talks come last: nobody saves them.
 std::vector<int32_t> NumberEvents(const std::vector<Scene>& scenes, const Names& names,
                                   Mistakes& mistakes) {
     std::vector<int32_t> events(scenes.size(), -1);
@@ -73,9 +73,11 @@ std::vector<int32_t> NumberEvents(const std::vector<Scene>& scenes, const Names&
         }
     }
     int32_t next = titles.empty() ? 0 : titles.rbegin()->first + 1;
-    for (size_t i = 0; i < scenes.size(); i++) {
-        if (events[i] < 0 && !scenes[i].IsTalk()) {
-            events[i] = next++;
+    for (const bool areTalks : {false, true}) {
+        for (size_t i = 0; i < scenes.size(); i++) {
+            if (events[i] < 0 && scenes[i].IsTalk() == areTalks) {
+                events[i] = next++;
+            }
         }
     }
     return events;
@@ -97,8 +99,8 @@ class StoryWriter {
         const std::vector<int32_t> events = NumberEvents(scenes, names, mistakes);
         for (size_t i = 0; i < scenes.size(); i++) {
             scene = &scenes[i];
-            const auto command = events[i] >= 0 ? std::vector{+Command::PostEvent, events[i]}
-                                                : AddTalk(0, scene->lines.size());
+            const auto command = scene->IsTalk() ? AddTalk(0, scene->lines.size())
+                                                 : std::vector{+Command::PostEvent, events[i]};
             if (!names.Add("scene", scene->title, command)) {
                 mistakes.Add(scene->place, "there is a second scene '" + scene->title + "'");
             }
@@ -110,9 +112,7 @@ class StoryWriter {
         }
         for (size_t i = 0; i < scenes.size(); i++) {
             scene = &scenes[i];
-            if (events[i] >= 0) {
-                AddEvent(events[i]);
-            }
+            AddEvent(events[i]);
         }
     }
 
@@ -242,7 +242,8 @@ class StoryWriter {
         int32_t checkTime = ByOthers;
         bool repeats = false;
         std::vector<std::string> when;
-        Script commands = ReadCommands();
+        Script commands =
+            scene->IsTalk() ? Script{names.Find("scene", scene->title)} : ReadCommands();
         if (!scene->IsTold() && scene->GameCall().empty()) {
             when = SplitPhrases(scene->when);
             const auto take = [&](const char* phrase) { return std::erase(when, phrase) > 0; };
@@ -308,7 +309,7 @@ int RecordScenes(const std::filesystem::path& folder) {
     int recorded = 0;
     for (size_t i = 0; i < scenes.size(); i++) {
         const Scene& scene = scenes[i];
-        if (events[i] < 0 || scene.number || !scene.GameCall().empty()) {
+        if (scene.IsTalk() || scene.number || !scene.GameCall().empty()) {
             continue;
         }
         const std::filesystem::path file = folder / scene.place.file;
