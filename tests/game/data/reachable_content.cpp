@@ -249,11 +249,12 @@ void ReachableContent::ReachWhatComes() {
     }
 }
 
-std::vector<TableFault> ReachableContent::FindUnreachable() const {
+std::vector<TableFault> ReachableContent::FindUnreachable() {
     std::vector<TableFault> faults;
     const auto check = [&](TableId table, int32_t row, const char* column) {
         if (!Has(table, row)) {
             faults.push_back({table, row, column, "never comes"});
+            Reach(table, row);
         }
     };
     for (const EventRecord& record : tables.events) {
