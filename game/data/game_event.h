@@ -144,4 +144,27 @@ struct GameEvent {
          {LongLine, LongLine}}};
 };
 
+// Scenes of the stories that the game asks for later, by the numbers behind their titles.
+struct StoryEvent {
+    enum Id : int32_t {
+        HeronCame = 1,
+        HeronGotScarf = 15,
+        HeronLeft = 22,
+        HeronCameBack,
+
+        // The mayor comes. Before that the shop has no new title.
+        SnackBar = 125,
+        Diner,
+        Restaurant,
+        FamousHouse,
+        Legend = 130,
+
+        QuietWhile = 163,  // sets the mark `quiet`, and takes it back
+    };
+
+    static constexpr std::array All{HeronCame, HeronGotScarf, HeronLeft,  HeronCameBack,
+                                    SnackBar,  Diner,         Restaurant, FamousHouse,
+                                    Legend,    QuietWhile};
+};
+
 }  // namespace heron

@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <array>
 
+#include "game/data/game_event.h"
 #include "game/data/game_tables.h"
 
 namespace heron {
 
 int KnownShopLevel(const Shop& shop) {
-    // The events in which the mayor comes, from level 1 on.
-    constexpr std::array Visits{125, 126, 127, 128, 130};
+    constexpr std::array Visits{StoryEvent::SnackBar, StoryEvent::Diner, StoryEvent::Restaurant,
+                                StoryEvent::FamousHouse, StoryEvent::Legend};
     const auto missing =
         std::ranges::find_if_not(Visits, [&](int event) { return shop.events.EventSeen(event); });
     return std::min(GameTables::ShopLevelOf(shop.words[StateWord::RatingShown]),

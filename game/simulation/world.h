@@ -47,7 +47,7 @@ class World {
 
     // The game as a save holds it, between two ticks. A list that has grown too long to be saved is
     // std::out_of_range.
-    DataTable Pack();
+    DataTable Pack(SaveForm form = SaveForm::Newest);
     // A month has begun: a good moment to save the game unasked. Whoever does clears it.
     bool isSaveDue = false;
 

@@ -82,18 +82,18 @@ std::vector<SavedSection> World::Sections() {
     return all;
 }
 
-DataTable World::Pack() {
+DataTable World::Pack(SaveForm form) {
     DataTable saved = MakeSaveTemplate();
     saved.ints = words.Saved();
     saved.children[0].ints = Stopped(events.counts, MostEvents);
     std::ranges::copy(Stopped(accounts.longs, MostMoney), saved.longs.begin());
-    saved.longs[FormLong] = static_cast<int64_t>(SaveForm::Newest);
+    saved.longs[FormLong] = static_cast<int64_t>(form);
     saved.texts[0] = words.shopName;
     dishes.BeginSave();
     const std::vector<SavedSection> sections = Sections();
     for (const int number : WriteOrder) {
         ByteWriter bytes;
-        FieldStream fields(bytes);
+        FieldStream fields(bytes, saved.longs[FormLong]);
         Run(sections, number, fields);
         saved.blobs.at(number) = std::move(bytes).ToArray();
     }

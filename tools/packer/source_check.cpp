@@ -4,6 +4,7 @@
 #include <set>
 
 #include "framework/core/text/text_util.h"
+#include "game/data/game_event.h"
 #include "game/data/record_tables.h"
 #include "game/data/table_report.h"
 #include "tools/packer/stories/mistakes.h"
@@ -24,6 +25,13 @@ void CheckRecords(const Tables& tables) {
             const auto row = static_cast<size_t>(fault.row);
             mistakes.Add(row < places.size() ? places[row] : SourcePlace{TableName(fault.table)},
                          fault.column + " " + fault.reason);
+        }
+    }
+    const TextTable& events = tables.at("events");
+    for (const StoryEvent::Id id : StoryEvent::All) {
+        if (static_cast<size_t>(id) >= events.rows.size() || events.Text(id, "Name").empty()) {
+            mistakes.Add({"stories"}, "there is no scene #" + std::to_string(id) +
+                                          ", and the game waits for it");
         }
     }
     mistakes.Throw();

@@ -14,6 +14,7 @@ struct SourcePlace {
     std::string file;
     int line = 0;
 
+    std::string ToString() const { return file + (line > 0 ? ":" + std::to_string(line) : ""); }
     auto operator<=>(const SourcePlace&) const = default;
 };
 

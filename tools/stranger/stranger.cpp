@@ -8,6 +8,7 @@
 #include "framework/core/bytes/whole_file.h"
 #include "framework/data/text/text_service.h"
 #include "game/data/notices.h"
+#include "game/data/state_words.h"
 #include "game/simulation/final_score.h"
 #include "tools/stranger/screen_hands.h"
 
@@ -73,6 +74,7 @@ class Session {
         while (!hands.GoToShop()) {
             hands.GoOn();
         }
+        World().events.SetFeature(MessagesFeature);  // notes wait for it
         World().events.PostEvent(event);
         int number = 0;
         const auto next = [&] { return pictures / (std::to_string(++number) + ".png"); };

@@ -22,9 +22,10 @@ constexpr char32_t FirstEastAsian = 0x2E80;
 
 // Words that the weights alone would tear apart.
 constexpr std::u32string_view WholeWords[] = {
-    U"男の子", U"女の子",     U"立て札",   U"絵の具",     U"すきとおっ", U"にこにこ",
-    U"上がっ", U"まがっ",     U"まにあわ", U"二人がかり", U"うな丼",     U"夕ごはん",
-    U"か月",   U"葉っぱ巻き", U"つれて",   U"はって",     U"みかえ",     U"泡だて器",
+    U"男の子",   U"女の子",     U"立て札",   U"絵の具",     U"すきとおっ", U"にこにこ",
+    U"上がっ",   U"まがっ",     U"まにあわ", U"二人がかり", U"うな丼",     U"夕ごはん",
+    U"か月",     U"葉っぱ巻き", U"つれて",   U"はって",     U"みかえ",     U"泡だて器",
+    U"朝ごはん", U"昼ごはん",   U"晩ごはん", U"そうじ屋",   U"遊び道具",
 };
 
 bool IsIn(std::u32string_view letters, char32_t letter) {

@@ -29,8 +29,9 @@ namespace heron {
 // StreamEndException. After an error the record is half filled: load into a fresh one.
 class FieldStream {
   public:
-    explicit FieldStream(OutputStream& target) : out(&target) {}
     // `itsForm`: of the data, for what has come into use since.
+    explicit FieldStream(OutputStream& target, int64_t itsForm = Newest)
+        : out(&target), form(itsForm) {}
     explicit FieldStream(ByteReader& source, int64_t itsForm = Newest)
         : in(&source), form(itsForm) {}
 

@@ -6,6 +6,7 @@
 
 #include "assets/art_ids.h"
 #include "game/data/furniture_type.h"
+#include "game/data/game_event.h"
 #include "game/data/game_tables.h"
 #include "game/screens/play/map_scene.h"
 
@@ -38,9 +39,6 @@ namespace {
 
 constexpr int PerPixel = 4;
 constexpr int Size = 16;  // pixels, of whoever comes
-
-// Events of the heron's story.
-constexpr int FirstSeen = 1, HasScarf = 15, HasLeft = 22, IsBack = 23;
 
 // So many pixels across the screen from a place, along a direction of the map.
 IntPoint Beyond(IntPoint place, int direction, int pixels) {
@@ -113,7 +111,8 @@ bool StreetLife::HeronComes() {
     constexpr int OneIn = 4;
     const EventLog& events = world.events;
     const bool isHere =
-        events.EventSeen(FirstSeen) && (!events.EventSeen(HasLeft) || events.EventSeen(IsBack));
+        events.EventSeen(StoryEvent::HeronCame) &&
+        (!events.EventSeen(StoryEvent::HeronLeft) || events.EventSeen(StoryEvent::HeronCameBack));
     return isHere && chance.NextInt(OneIn) == 0;
 }
 
@@ -180,8 +179,9 @@ std::optional<MapCommand> StreetLife::Picture() const {
     const bool looksRight = Beyond({}, way.direction, gone < 0 ? -1 : 1).x > 0;
     const int step = rest > 0 ? habit->steps + rest / habit->restStep % 2
                               : age / habit->framesPerStep % habit->steps;
-    const int dressed =
-        habit == &Heron && world.events.EventSeen(HasScarf) ? 2 * Heron.pictures : 0;
+    const int dressed = habit == &Heron && world.events.EventSeen(StoryEvent::HeronGotScarf)
+                            ? 2 * Heron.pictures
+                            : 0;
     const int flutter = habit->height > 0 ? habit->height + std::abs(age % 16 - 8) : 0;
     const CellTable& cells = world.map.cells;
     return MapCommand{.kind = MapCommand::SeasonPicture,

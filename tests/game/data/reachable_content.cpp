@@ -7,6 +7,7 @@
 #include "game/data/contest_record.h"
 #include "game/data/data_record_base.h"
 #include "game/data/furniture_type.h"
+#include "game/data/game_calendar.h"
 #include "game/data/game_event.h"
 #include "game/data/growth_record.h"
 #include "game/data/item_record.h"
@@ -14,6 +15,45 @@
 #include "game/data/small_records.h"
 
 using namespace heron;
+
+namespace {
+
+// Whether the conditions about one part of the date allow this value of it.
+bool Allows(const Script& conditions, int32_t kind, int32_t value) {
+    return std::ranges::all_of(conditions, [&](const std::vector<int32_t>& condition) {
+        if (condition[1] != kind) {
+            return true;
+        }
+        const int32_t lowest = condition[2];
+        const int32_t highest = condition.size() > 3 ? condition[3] : value;
+        return (value >= lowest && value <= highest) != (condition[0] == 1);
+    });
+}
+
+bool AllowsAny(const Script& conditions, int32_t kind, int32_t first, int32_t last) {
+    for (int32_t value = first; value <= last; value++) {
+        if (Allows(conditions, kind, value)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+// A game lasts from April of year 1 to March of year 16.
+bool HasDate(const Script& conditions) {
+    bool hasMonth = false;
+    for (int32_t month = 3; month < 3 + 15 * 12; month++) {
+        hasMonth = hasMonth ||
+                   (Allows(conditions, Condition::Year, month / 12 + 1) &&
+                    Allows(conditions, Condition::Month, month % 12 + 1) &&
+                    Allows(conditions, Condition::Season, GameCalendar::SeasonOfMonth(month % 12)));
+    }
+    return hasMonth && AllowsAny(conditions, Condition::Week, 1, 4) &&
+           AllowsAny(conditions, Condition::Hour, 1, 24) &&
+           AllowsAny(conditions, Condition::Minute, 0, 59);
+}
+
+}  // namespace
 
 ReachableContent::ReachableContent(const RecordTables& all) : tables(all) {
     for (const auto& [first, last] : GameEvent::Rows) {
@@ -162,7 +202,7 @@ bool ReachableContent::CanHold(const Script& conditions) const {
 }
 
 bool ReachableContent::ComesByItself(int32_t checkTime, const Script& conditions) const {
-    return checkTime != 0 && CanHold(conditions);
+    return checkTime != 0 && HasDate(conditions) && CanHold(conditions);
 }
 
 void ReachableContent::ReachWhatComes() {
@@ -209,13 +249,22 @@ void ReachableContent::ReachWhatComes() {
     }
 }
 
-std::vector<TableFault> ReachableContent::FindUnreachable() const {
+std::vector<TableFault> ReachableContent::FindUnreachable() {
     std::vector<TableFault> faults;
     const auto check = [&](TableId table, int32_t row, const char* column) {
         if (!Has(table, row)) {
             faults.push_back({table, row, column, "never comes"});
+            Reach(table, row);
         }
     };
+    for (const EventRecord& record : tables.events) {
+        const Script& commands = record.commands;
+        const bool isTalk = record.checkTime == 0 && commands.size() == 1 &&
+                            commands[0][0] == Command::Talk;  // others say it without its event
+        if (!commands.empty() && !isTalk) {
+            check(TableId::Events, record.id, "Conditions");
+        }
+    }
     for (const CharacterRecord& record : tables.characters) {
         if (record.HasFlag(CharacterRecord::Guest | CharacterRecord::Applicant)) {
             check(TableId::Characters, record.id, "UnlockConditions");
@@ -230,11 +279,6 @@ std::vector<TableFault> ReachableContent::FindUnreachable() const {
         // Land is opened where it lies.
         if (type && type->HasFlag(FurnitureType::Movable) && type->id != FurnitureType::Plot) {
             check(TableId::Furniture, type->id, "Kind");
-        }
-    }
-    for (const EventRecord& record : tables.events) {
-        if (!record.commands.empty()) {
-            check(TableId::Events, record.id, "Conditions");
         }
     }
     const auto checkAll = [&](TableId table, size_t rows, const char* column) {

@@ -14,8 +14,9 @@ class ReachableContent {
   public:
     explicit ReachableContent(const heron::RecordTables& all);
 
-    // Records, events, conversations and texts that no player will ever see.
-    std::vector<heron::TableFault> FindUnreachable() const;
+    // Records, events, conversations and texts that no player will ever see, without those that one
+    // of them would bring.
+    std::vector<heron::TableFault> FindUnreachable();
 
   private:
     bool Has(heron::TableId table, int32_t row) const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include "framework/core/text/text_util.h"
@@ -24,6 +25,18 @@ inline const heron::Tables& AllSources() {
 inline std::vector<std::string> ReadSourceTable(std::string_view name) {
     const heron::Bytes records = heron::StoreRecords(AllSources().find(name)->second);
     return heron::TextUtil::SplitLines(heron::AsText(records));
+}
+
+// A record as whoever wrote it finds it: `year-12.story:45: 'A quiet table'`.
+inline std::string PlaceOf(heron::TableId id, int32_t record) {
+    const heron::TextTable& table = AllSources().find(heron::TableName(id))->second;
+    auto row = static_cast<size_t>(record);
+    while (id == heron::TableId::Furniture && table.Number(row, "Kind") != record) {
+        row--;  // its table leaves numbers out
+    }
+    const bool hasName = std::ranges::count(table.columns, "Name") > 0;
+    return table.places.at(row).ToString() +
+           (hasName ? ": '" + table.Text(row, "Name") + "'" : ": this");
 }
 
 // Read once.

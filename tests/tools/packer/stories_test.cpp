@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "framework/core/text/text_util.h"
+#include "game/data/game_event.h"
 #include "tests/folders.h"
 #include "tests/support/temp_folder.h"
 #include "tools/packer/source_check.h"
@@ -122,13 +123,14 @@ TEST_F(Stories, BecomeTheTablesOfTheGame) {
     EXPECT_EQ(Rows("messages"), "Dear all,\\nit rains.\\n\\nMo\n");
     EXPECT_EQ(Rows("pages"), "5^An egg!\n");
     const auto& events = tables.at("events").rows;
-    ASSERT_EQ(events.size(), 46u) << "44 is what the game calls, and the new scene comes behind";
+    ASSERT_EQ(events.size(), 47u) << "44 is what the game calls, and the new scenes come behind";
     const auto event = [&](size_t id) { return TextUtil::Join(events[id], "|"); };
     EXPECT_EQ(event(0), "0||0|0||");
     EXPECT_EQ(event(1),
               "1|Half a boat|0|1|0,3,5;0,4,9,11;0,9,2,5;1,2,128|2,1;0,-50000,6;7,134217728;1,163");
     EXPECT_EQ(event(44), "44|The tip|0|0||0,-2147483648,6");
     EXPECT_EQ(event(45), "45|A letter|1|3|0,4,1,1|4,0;2,0,0;6,0;2,3;2,4");
+    EXPECT_EQ(event(46), "46|Hot news|0|0||2,0") << "for whoever wants to see it alone";
 }
 
 TEST_F(Stories, ConditionsAreSaidInWords) {
@@ -214,7 +216,16 @@ TEST_F(Stories, AllMistakesAreToldWithTheirPlaces) {
         "\n"
         "Hail #3\n"
         "when June\n"
-        "Toto: Ouch!\n");
+        "Toto: Ouch!\n"
+        "\n"
+        "Sleet\n"
+        "when told\n"
+        "\n"
+        "Mist\n"
+        "when June\n"
+        "Toto: {1}!\n"
+        "  Juno: No!\n"
+        "  then points 1\n");
     EXPECT_EQ(ReadStories(),
               "year-01.story:2: nobody knows the condition 'yeer 3'; is it 'year 5+'?\n"
               "year-01.story:4: there is no person 'Tito'; is it 'Toto'?\n"
@@ -226,7 +237,19 @@ TEST_F(Stories, AllMistakesAreToldWithTheirPlaces) {
               "year-01.story:14: nobody has just spoken of {0}\n"
               "year-01.story:15: there is no picture 'eg'; is it 'egg'?\n"
               "year-01.story:17: there is a second scene 'Rain'\n"
-              "year-01.story:21: 'Hail' has the number of 'Rain'");
+              "year-01.story:21: 'Hail' has the number of 'Rain'\n"
+              "year-01.story:25: nothing is said or done in 'Sleet'\n"
+              "year-01.story:30: only {0} stands for something here\n"
+              "year-01.story:31: 'Juno:' begins a new line: no blanks before it, please\n"
+              "year-01.story:32: 'then' begins a new line: no blanks before it, please");
+}
+
+TEST_F(Stories, AnOldSceneKeepsItsNumber) {
+    tables["terms"] = {"terms", {"Table", "Text"}, {{"conversations", "Rain!"}}};
+    Write("Rain\nwhen June\nToto: Rain!\n\nSun #2\nwhen July\nToto: Sun!\n");
+    EXPECT_EQ(ReadStories(),
+              "year-01.story:1: 'Rain' has lost its number, #1; without it saved games tell it "
+              "again");
 }
 
 TEST_F(Stories, ColumnsHoldNamesAndWords) {
@@ -246,7 +269,9 @@ TEST_F(Stories, ColumnsHoldNamesAndWords) {
               {"Salmon", "0", "2: Rice", ""},
               {"Soy sauce", "1", "1: Rice; -1: Salmon", "takes no goods"}});
     addTable("furniture", {"Kind", "Name", "Flags"},
-             {{"17", "Test kitchen", "facility"}, {"40", "Tree", "takes goods, for guests"}});
+             {{"17", "Test kitchen", "facility"},
+              {"40", "Tree", "takes goods, for guests"},
+              {"41", "Bush", "takes gods"}});
     addTable("items", {"Gives", "Effects", "ThingEffects", "CheckTime"},
              {{"Tree", "taste 4, boys 1: Salmon; looks 2", "fun 3", ""},
               {"Salmon", "", "", "each month"},
@@ -256,10 +281,11 @@ TEST_F(Stories, ColumnsHoldNamesAndWords) {
     Mistakes mistakes;
     ReadColumns(tables, names, mistakes);
     EXPECT_EQ(Rows("growth"), "Rice|0|0,2,1|1\nSalmon|0|2,0,-1|0\nSoy sauce|1|1,-1,0|2\n");
-    EXPECT_EQ(Rows("items").substr(0, Rows("items").find("Salmno")),
-              "2,40|4,2|3,4;8,1;4,2|" + std::string(40, '|') + "0,3|0\n1,1|||3\n");
+    EXPECT_EQ(Rows("items"),
+              "2,40|4,2|3,4;8,1;4,2|" + std::string(40, '|') + "0,3|0\n1,1|||3\n|||0\n");
     EXPECT_EQ(Rows("contests"), "3,1|2|-2,40;-1,5000|2\n0|-1||-1\n");
     EXPECT_EQ(Refusal([&] { mistakes.Throw(); }),
+              "furniture.tsv:4: there is no flag of things 'takes gods'; is it 'takes goods'?\n"
               "items.tsv:4: there is no time 'each moth'; is it 'each month'?\n"
               "items.tsv:4: there is no gift 'Salmno'; is it 'Salmon'?\n"
               "items.tsv:4: there is no main ingredient 'Soy sauce'");
@@ -281,12 +307,15 @@ TEST(SourceCheck, TellsWhereAMistakeStands) {
     talks.rows[7][2] = "Nobody has heard this before.";
     const SourcePlace& place = talks.places[7];
     EXPECT_TRUE(place.file.ends_with(".story"));
-    EXPECT_EQ(refusal(CheckJapanese), place.file + ":" + std::to_string(place.line) +
-                                          ": no Japanese for: Nobody has heard this before.");
+    EXPECT_EQ(refusal(CheckJapanese),
+              place.ToString() + ": no Japanese for: Nobody has heard this before.");
     TextTable& events = all.at("events");
     events.rows[1][3] = "9";
     EXPECT_EQ(refusal(CheckRecords), "year-01.story:" + std::to_string(events.places[1].line) +
                                          ": CheckTime 9 is not between 0 and 5");
+    events.rows[1][3] = "0";
+    events.rows[StoryEvent::SnackBar][1].clear();
+    EXPECT_EQ(refusal(CheckRecords), "stories: there is no scene #125, and the game waits for it");
 }
 
 TEST_F(Stories, NewScenesGetTheirNumbersOnce) {

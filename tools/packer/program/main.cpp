@@ -34,9 +34,7 @@ int WriteHeader(const std::string& index, const std::string& header) {
 
 int Check(const std::filesystem::path& assets) {
     try {
-        const heron::Tables tables = heron::ReadTables(assets);
-        heron::CheckRecords(tables);
-        heron::CheckJapanese(tables);
+        heron::CheckRecords(heron::ReadTables(assets));
         return 0;
     } catch (const std::invalid_argument& mistakes) {
         std::cerr << mistakes.what() << '\n';

@@ -163,6 +163,7 @@ void ReadColumn(const Column& column, TextTable& table, const Names& names, Mist
             field = ReadField(column, field, names);
         } catch (const std::invalid_argument& error) {
             mistakes.Add(table.places[row], error.what());
+            field = column.otherwise;  // others go on reading it
         }
     }
 }

@@ -19,8 +19,7 @@ void Mistakes::Throw() const {
     std::ranges::stable_sort(sorted, {}, &Mistake::place);
     std::vector<std::string> lines;
     for (const Mistake& mistake : sorted) {
-        lines.push_back(mistake.place.file + ":" + std::to_string(mistake.place.line) + ": " +
-                        mistake.reason);
+        lines.push_back(mistake.place.ToString() + ": " + mistake.reason);
     }
     throw std::invalid_argument(TextUtil::Join(lines, "\n"));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <regex>
 
 #include "framework/core/bytes/whole_file.h"
 #include "framework/core/text/text_util.h"
@@ -20,6 +21,13 @@ struct Paragraph {
     };
     std::vector<Line> lines;
 };
+
+// What a line of its own begins with, and no speech that goes on: `then`, `Lady Plum:`.
+std::string BeginningOfLine(const std::string& text) {
+    static const std::regex beginning(R"((then|(\{0\}|Picture \w+|[A-Z]\w*( [A-Z]\w*)*):)( .*)?)");
+    std::smatch found;
+    return std::regex_match(text, found, beginning) ? found.str(1) : "";
+}
 
 std::vector<Paragraph> ReadParagraphs(const std::filesystem::path& file, Mistakes& mistakes) {
     std::vector<Paragraph> paragraphs(1);
@@ -41,6 +49,8 @@ std::vector<Paragraph> ReadParagraphs(const std::filesystem::path& file, Mistake
             lines.push_back({place, text});
         } else if (lines.empty()) {
             mistakes.Add(place, "this goes on with a line that is not there");
+        } else if (const std::string next = BeginningOfLine(text); !next.empty()) {
+            mistakes.Add(place, "'" + next + "' begins a new line: no blanks before it, please");
         } else if (std::string& last = lines.back().text; last.ends_with(LineEnd)) {
             last.replace(last.size() - LineEnd.size(), LineEnd.size(), "\n" + text);
         } else {
@@ -105,7 +115,14 @@ Scene ReadScene(const Paragraph& paragraph, Mistakes& mistakes) {
             line.kind = Scene::Line::Picture;
             line.name = name.substr(Picture.size());
         }
+        const std::string others = TextUtil::Replace(line.text, "{0}", "");
+        if (scene.GameCall().empty() && others.find('{') != std::string::npos) {
+            mistakes.Add(place, "only {0} stands for something here");
+        }
         scene.lines.push_back(line);
+    }
+    if (scene.lines.empty() && scene.GameCall().empty()) {
+        mistakes.Add(scene.place, "nothing is said or done in '" + scene.title + "'");
     }
     return scene;
 }

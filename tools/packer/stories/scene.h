@@ -30,7 +30,7 @@ struct Scene {
     bool IsTold() const { return when == "told"; }  // by other scenes, goods, people or trips
     // What the game itself calls, `first tip` for example; empty for other scenes.
     std::string GameCall() const;
-    // Told, and nothing but speeches: it needs no event of its own.
+    // Told, and nothing but speeches: whoever tells it says them without its event.
     bool IsTalk() const;
 };
 

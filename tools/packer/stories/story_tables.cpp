@@ -45,8 +45,8 @@ Script ReadPhrases(const std::vector<std::string>& phrases, bool areConditions, 
     return script;
 }
 
-// The events of scenes, by their place in the list; -1 for talks. Saved games know a scene by its
-// event, so one with a number keeps it, and new ones come behind the last.
+// The events of scenes, by their place in the list. Saved games know a scene by its event, so one
+// with a number keeps it, and new ones come behind the last. Talks come last: nobody saves them.
 std::vector<int32_t> NumberEvents(const std::vector<Scene>& scenes, const Names& names,
                                   Mistakes& mistakes) {
     std::vector<int32_t> events(scenes.size(), -1);
@@ -73,9 +73,11 @@ std::vector<int32_t> NumberEvents(const std::vector<Scene>& scenes, const Names&
         }
     }
     int32_t next = titles.empty() ? 0 : titles.rbegin()->first + 1;
-    for (size_t i = 0; i < scenes.size(); i++) {
-        if (events[i] < 0 && !scenes[i].IsTalk()) {
-            events[i] = next++;
+    for (const bool areTalks : {false, true}) {
+        for (size_t i = 0; i < scenes.size(); i++) {
+            if (events[i] < 0 && scenes[i].IsTalk() == areTalks) {
+                events[i] = next++;
+            }
         }
     }
     return events;
@@ -97,21 +99,45 @@ class StoryWriter {
         const std::vector<int32_t> events = NumberEvents(scenes, names, mistakes);
         for (size_t i = 0; i < scenes.size(); i++) {
             scene = &scenes[i];
-            const auto command = events[i] >= 0 ? std::vector{+Command::PostEvent, events[i]}
-                                                : AddTalk(0, scene->lines.size());
+            const auto command = scene->IsTalk() ? AddTalk(0, scene->lines.size())
+                                                 : std::vector{+Command::PostEvent, events[i]};
             if (!names.Add("scene", scene->title, command)) {
                 mistakes.Add(scene->place, "there is a second scene '" + scene->title + "'");
+            }
+            if (!scene->number && !scene->IsTalk() && scene->GameCall().empty() && WasTold()) {
+                mistakes.Add(scene->place, "'" + scene->title + "' has lost its number" +
+                                               FreeNumbers(events) +
+                                               "; without it saved games tell it again");
             }
         }
         for (size_t i = 0; i < scenes.size(); i++) {
             scene = &scenes[i];
-            if (events[i] >= 0) {
-                AddEvent(events[i]);
-            }
+            AddEvent(events[i]);
         }
     }
 
   private:
+    // Whether most of its speeches are among the texts of older versions.
+    bool WasTold() const {
+        const auto terms = tables.find("terms");
+        const auto isOld = [&](const Scene::Line& line) {
+            return std::ranges::count(terms->second.rows,
+                                      std::vector<std::string>{"conversations", line.text}) > 0;
+        };
+        return terms != tables.end() &&
+               std::ranges::count_if(scene->lines, isOld) * 2 > std::ssize(scene->lines);
+    }
+
+    static std::string FreeNumbers(const std::vector<int32_t>& events) {
+        std::string all;
+        for (int32_t number = 1; number < std::ranges::max(events); number++) {
+            if (std::ranges::count(events, number) == 0) {
+                all += (all.empty() ? ", #" : " or #") + std::to_string(number);
+            }
+        }
+        return all;
+    }
+
     int32_t AddRow(const char* name, const SourcePlace& place, std::vector<std::string> row) {
         TextTable& table = tables[name];
         table.rows.push_back(std::move(row));
@@ -216,7 +242,8 @@ class StoryWriter {
         int32_t checkTime = ByOthers;
         bool repeats = false;
         std::vector<std::string> when;
-        Script commands = ReadCommands();
+        Script commands =
+            scene->IsTalk() ? Script{names.Find("scene", scene->title)} : ReadCommands();
         if (!scene->IsTold() && scene->GameCall().empty()) {
             when = SplitPhrases(scene->when);
             const auto take = [&](const char* phrase) { return std::erase(when, phrase) > 0; };
@@ -282,7 +309,7 @@ int RecordScenes(const std::filesystem::path& folder) {
     int recorded = 0;
     for (size_t i = 0; i < scenes.size(); i++) {
         const Scene& scene = scenes[i];
-        if (events[i] < 0 || scene.number || !scene.GameCall().empty()) {
+        if (scene.IsTalk() || scene.number || !scene.GameCall().empty()) {
             continue;
         }
         const std::filesystem::path file = folder / scene.place.file;

@@ -71,11 +71,10 @@ const std::vector<Phrase>& Conditions() {
 
 const std::vector<Phrase>& Commands() {
     using enum Command::Code;
-    constexpr int32_t QuietWhile = 163;  // the scene that sets the mark and takes it back
     constexpr int32_t Food = 0, Extras = 1;
     static const std::vector<Phrase> phrases = {
         {"tell <scene>", {First}},
-        {"quiet", {PostEvent, QuietWhile}},
+        {"quiet", {PostEvent, StoryEvent::QuietWhile}},
         {"wait 800", {Wait, First}},
         {"money 5,000", {BookMoney, First, static_cast<int32_t>(Account::Other)}},
         {"money 5,000 account 2", {BookMoney, First, Second}},

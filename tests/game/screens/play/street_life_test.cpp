@@ -65,7 +65,6 @@ TEST(StreetLife, PassesWhereNobodyIsHidden) {
 }
 
 TEST(StreetLife, TheHeronComesWhenHisStoryHasHimHere) {
-    constexpr int BirdOnTheRoof = 1, EmptyRoof = 22, HeIsBack = 23;
     TestWorld world;
     const auto framesOfHeron = [&] {
         constexpr int LongTime = 60000;
@@ -75,11 +74,11 @@ TEST(StreetLife, TheHeronComesWhenHisStoryHasHimHere) {
             });
     };
     EXPECT_EQ(framesOfHeron(), 0);
-    world.events.PostEvent(BirdOnTheRoof);
+    world.events.PostEvent(StoryEvent::HeronCame);
     EXPECT_GT(framesOfHeron(), 0);
-    world.events.PostEvent(EmptyRoof);
+    world.events.PostEvent(StoryEvent::HeronLeft);
     EXPECT_EQ(framesOfHeron(), 0);
-    world.events.PostEvent(HeIsBack);
+    world.events.PostEvent(StoryEvent::HeronCameBack);
     EXPECT_GT(framesOfHeron(), 0);
 }
 
