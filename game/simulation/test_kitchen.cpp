@@ -452,9 +452,6 @@ void TestKitchen::Fields(FieldStream& fields) {
         !shop.records.growth[dish->FirstIngredient()].HasVariant(dish->container)) {
         throw DataFormatException("the dish in work has no main ingredient");
     }
-    if (fields.IsLoading()) {  // perhaps in another language: nobody has named it yet
-        dish->name = ProposeName(*dish);
-    }
     fields.List(developers, [&](CharacterId& character) {
         fields.Int32(character, {0, static_cast<int64_t>(shop.records.characters.size()) - 1});
     });

@@ -113,14 +113,6 @@ TEST(TestKitchen, AnIdeaBecomesADish) {
     EXPECT_FALSE(world.testKitchen.InWork());
 }
 
-TEST(TestKitchen, AnIdeaIsNamedInTheLanguageOfWhoeverGoesOn) {
-    KitchenWorld world;
-    ASSERT_TRUE(world.testKitchen.Start(OnPlate, Rice, {Suki}));
-    world.testKitchen.InWork()->name = "ごはん\b";  // as another player has read it
-    world.Unpack(world.Pack());
-    EXPECT_EQ(world.testKitchen.InWork()->name, "Rice\b");
-}
-
 TEST(TestKitchen, NamesHaveRoomInAllLanguages) {
     TestWorld world;
     const std::map<std::string, std::string, std::less<>> words = {
