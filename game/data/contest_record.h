@@ -42,7 +42,7 @@ struct ContestRecord : DataRecordBase {
     };
 
     int32_t level = 0;
-    IntList categoryCodes;  // what counts, 0 to 3: taste, looks, smell, filling
+    IntList categoryCodes;  // how much taste, looks, smell and filling count, 0 to 3
     std::vector<Reward> consolationRewards;
     int32_t prizeMoney = 0;
     std::vector<Reward> rewards;  // with the first win
