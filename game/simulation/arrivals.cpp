@@ -51,7 +51,7 @@ IntPoint PointOnStreet(const StreetEnd& end, int32_t aside) {
 void Arrivals::StepWalkIns() {
     const int32_t hour = shop.calendar.GetClockTime() / Hour;
     int32_t interval =
-        shop.words[StateWord::SeasonWins] > 0
+        shop.words[StateWord::Crowd] > 0
             ? 15
             : MotionCurve::EaseInt(30, 20, 200, shop.words[StateWord::RatingShown], 0);
     interval = InWrappedRange(hour, 22, 6) ? interval * 150 / 100 : interval;

@@ -154,7 +154,7 @@ void BusinessDay::WaitForStaff() {
         return;
     }
     Enter(Closed);
-    shop.rating.ForgetWins();
+    shop.rating.EndCrowd();
     shop.map.lanes.ClearForNight();
     shop.dishes.StoreForMorning(static_cast<size_t>(shop.map.StoragePlaces()));
     shop.notices.PlaySound(Notices::CloseBell);

@@ -35,7 +35,7 @@ void MapGrid::BeginTick() {
     if (refresh > 0 && --refresh == 0) {
         lanes.ResetFacilityLinks(pieces.All());
     }
-    const int32_t haste = words[StateWord::SeasonWins] > 0 ? 2 : 1;
+    const int32_t haste = words[StateWord::Crowd] > 0 ? 2 : 1;
     for (AreaNode& node : areaNodes) {
         node.patience = std::max(0, node.patience - haste);
     }
