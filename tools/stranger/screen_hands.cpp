@@ -262,13 +262,13 @@ void ScreenHands::LeaveTool() {
 }
 
 // The preview tells how the thing would stand.
-bool ScreenHands::TurnTool(int32_t direction) {
+bool ScreenHands::TurnTool(int32_t frame) {
     for (int turns = 0; turns < 4; ++turns) {
         for (int i = 0; i < MapMarks::Pulse::Steps; ++i) {
             MapMarks marks;
             visit.Floor()->Tool()->Mark(marks);
             if (marks.preview) {
-                if (marks.preview->direction == direction) {
+                if (marks.preview->frame == frame) {
                     return true;
                 }
                 break;
@@ -335,10 +335,10 @@ void ScreenHands::Select(CellPos cell) {
     }
 }
 
-bool ScreenHands::Place(int32_t type, int32_t direction, CellPos cell) {
+bool ScreenHands::Place(int32_t type, int32_t frame, CellPos cell) {
     const FurnitureType& record = Shop().records.Furniture(type);
     const bool isBuilt = TakeTool(record.tab, record.shortName) && PointAt(cell) &&
-                         (record.facings.size() < 2 || TurnTool(direction));
+                         (record.facings.size() < 2 || TurnTool(frame));
     if (isBuilt) {
         Select(cell);
     }
