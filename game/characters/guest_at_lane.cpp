@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "framework/core/maths/weighted_pick.h"
 #include "game/characters/action.h"
 #include "game/characters/guest.h"
 #include "game/characters/people.h"
@@ -9,7 +10,6 @@
 #include "game/data/furniture_type.h"
 #include "game/data/furniture_use.h"
 #include "game/data/small_records.h"
-#include "game/data/weighted_pick.h"
 
 namespace heron {
 

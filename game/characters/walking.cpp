@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "framework/core/maths/weighted_pick.h"
 #include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/data/character_record.h"
 #include "game/data/furniture_type.h"
-#include "game/data/weighted_pick.h"
 
 namespace heron {
 

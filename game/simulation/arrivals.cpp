@@ -3,12 +3,13 @@
 #include <algorithm>
 
 #include "framework/core/maths/motion_curve.h"
+#include "framework/core/maths/weighted_pick.h"
+#include "framework/core/values/direction.h"
 #include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
 #include "game/data/character_record.h"
-#include "game/data/weighted_pick.h"
 
 namespace heron {
 
@@ -42,7 +43,7 @@ int32_t WalkInWeight(const CharacterRecord& record, int32_t hour) {
 IntPoint PointOnStreet(const StreetEnd& end, int32_t aside) {
     const IntPoint middle = CellCenter(end.cell);
     const IntPoint side =
-        GameTables::ScreenSteps[static_cast<size_t>((end.direction + 1) % Direction::Count)];
+        Direction::ScreenSteps[static_cast<size_t>((end.direction + 1) % Direction::Count)];
     return {middle.x + 2 * aside * side.x, middle.y + aside * side.y};
 }
 

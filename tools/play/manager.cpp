@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "game/characters/map/facility.h"
+#include "game/data/contest_record.h"
 #include "game/data/furniture_rating.h"
 #include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"

@@ -7,6 +7,7 @@
 #include "game/data/furniture_type.h"
 #include "game/data/item_record.h"
 #include "game/data/small_records.h"
+#include "game/screens/base/input/soft_label.h"
 #include "game/screens/menu/menu_table.h"
 
 namespace heron {

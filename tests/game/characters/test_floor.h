@@ -1,12 +1,12 @@
 #pragma once
 
+#include "framework/core/maths/weighted_pick.h"
 #include "game/characters/action.h"
 #include "game/characters/guest.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
 #include "game/characters/staff.h"
 #include "game/characters/walking.h"
-#include "game/data/weighted_pick.h"
 #include "tests/game/characters/map/test_map.h"
 
 // A new game with people in it. Tick does what the rules of the shop do with them: the clock, the
