@@ -139,7 +139,7 @@ std::optional<Market::UseOnFood> Market::UseOnIngredient(ItemId id, IngredientId
     }
     const ItemResult result = RateItem(ingredient, item);
     TakeOne(item);
-    item.usesOnDishes++;
+    item.usesOnFood++;
     ingredient.itemUses.Add(id);
     return UseOnFood{result.grade, ChangeIngredient(shop, ingredient, [&] {
                          ingredient.stats = result.stats;
