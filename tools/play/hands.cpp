@@ -33,7 +33,7 @@ bool RuleHands::Buy(ItemId item) {
 }
 
 bool RuleHands::UseOnDish(ItemId item, const DishPtr& dish) {
-    return world.market.UseOnIngredient(item, dish->FirstIngredient()).has_value();
+    return world.market.UseOnFood(item, dish->FirstIngredient()).has_value();
 }
 
 bool RuleHands::UseOnThing(ItemId item, int32_t type) {

@@ -102,7 +102,7 @@ MenuPtr MakeUseOnThing(const ScreenContext& context, int32_t furnitureType);
 // Why no goods can be used on something with this name, on which these have been.
 std::string NothingToUseText(const World& world, const std::string& name, const ItemUses& uses);
 MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, ItemId item,
-                        const Market::UseOnFurniture& use);
+                        const Market::ThingUse& use);
 
 // --- Staff and campaigns ---
 
@@ -160,7 +160,7 @@ MenuPtr MakeItemIngredient(const ScreenContext& context, std::vector<IngredientI
                            int first);
 MenuPtr MakeUseOnFood(const ScreenContext& context, IngredientId ingredient, const DishPtr& dish);
 // `dish`: on which it was used; null when it was on the ingredient alone.
-MenuPtr MakeFoodResult(const ScreenContext& context, ItemId item, const Market::UseOnFood& use,
+MenuPtr MakeFoodResult(const ScreenContext& context, ItemId item, const Market::FoodUse& use,
                        const DishPtr& dish = nullptr);
 MenuPtr MakeIngredientTable(const ScreenContext& context);
 
