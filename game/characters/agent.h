@@ -130,7 +130,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
 
     // The piece that he goes to or uses, and his place there. -1 = none.
     struct Reservation {
-        int32_t kind = -1;       // type of the piece
+        int32_t type = -1;       // of the piece
         int32_t mode = -1;       // LineMode
         CellPos cell{};          // its lowest one
         int32_t facing = -1;     // from the piece to him

@@ -59,7 +59,7 @@ CellPos NearestWayOut(Shop& shop, CellPos from) {
     for (const Facility* door : shop.map.FacilitiesOfKind(FurnitureType::Door)) {
         const PathNodes& nodes = shop.map.ways.FindPath(door->anchor);
         for (const MapCell& cell : shop.map.cells.All()) {
-            if (cell.isInPlot && nodes.At(cell.pos).IsReached() &&
+            if (cell.belongsToShop && nodes.At(cell.pos).IsReached() &&
                 (!nearest.IsSet() || cell.pos.Distance(from) < nearest.Distance(from))) {
                 nearest = cell.pos;
             }
@@ -154,7 +154,7 @@ void GoToCellFrom(Agent& person, Shop& shop, Agent::LineMode mode, Facility& pie
     }
     person.target = &piece;
     person.reservation = {
-        .kind = piece.type, .mode = mode, .cell = piece.anchor, .facing = SideOf(piece, goal)};
+        .type = piece.type, .mode = mode, .cell = piece.anchor, .facing = SideOf(piece, goal)};
     QueueWalk(person, goal);
     person.QueueAction(act::JoinLine{patience});
     person.QueueAction(act::SetActivity{Agent::AtFacility});
@@ -213,7 +213,7 @@ void Leave(Agent& person, Shop& shop) {
 
 Progress act::JoinLine::Step(Agent& person, Shop& shop) {
     const Facility* piece = person.target.Get();
-    if (!piece || !piece->IsFinished() || piece->type != person.reservation.kind ||
+    if (!piece || !piece->IsFinished() || piece->type != person.reservation.type ||
         IsClosing(*piece, shop)) {
         return Leave().Step(person, shop);
     }

@@ -60,8 +60,8 @@ void MapGrid::Begin(const StartMap& start, bool everything) {
     pieces.Clear();
     finished.clear();
     areaNodes.clear();
-    ambientCountdown = 0;
-    ambientPositions.clear();
+    passerCountdown = 0;
+    passersBy.clear();
     cells.Resize(start.columns, start.rows);
     storedArea = start.stored;
     streetEntrances = start.entrances;

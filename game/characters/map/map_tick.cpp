@@ -42,14 +42,14 @@ void MapGrid::BeginTick() {
 }
 
 void MapGrid::StepStreet() {
-    if (ambientCountdown > 0) {
-        ambientCountdown--;
+    if (passerCountdown > 0) {
+        passerCountdown--;
         return;
     }
-    ambientPositions.resize(std::max<size_t>(ambientPositions.size(), 1));
-    CountUp(ambientPositions.front());
+    passersBy.resize(std::max<size_t>(passersBy.size(), 1));
+    CountUp(passersBy.front());
     // The chance of the rules is theirs.
-    ambientCountdown = 40 + RandomSource(ambientPositions.front()).NextInt(40);
+    passerCountdown = 40 + RandomSource(passersBy.front()).NextInt(40);
 }
 
 void MapGrid::RemindOfWorkers() {
@@ -222,7 +222,7 @@ void MapGrid::ApplyDaylight() {
     const bool isClosed = words[StateWord::Phase] == Closed;
     const int32_t inside = isClosed ? std::max(outside, NightInside) : 255;
     for (MapCell& cell : cells.All()) {
-        cell.light = cell.isInPlot ? inside : outside;
+        cell.light = cell.belongsToShop ? inside : outside;
     }
 }
 

@@ -345,7 +345,7 @@ TEST(Guests, StandInTheLineThatIsOverSoonest) {
         for (int i = 0; i < count; i++) {
             Agent& other = GuestAt(floor, {11, 16});
             other.target = &piece;
-            other.reservation = {.kind = piece.type, .mode = Agent::ToAskForSeat};
+            other.reservation = {.type = piece.type, .mode = Agent::ToAskForSeat};
         }
     };
     join(near, Longest - 1);
