@@ -135,9 +135,10 @@ IntPoint PointOfPlace(const Facility& piece, int32_t mode, int32_t place, Shop& 
 
 // Amusements close with the shop.
 bool IsClosing(const Facility& piece, Shop& shop) {
-    const int32_t hour = shop.calendar.GetSeasonHour();
     return piece.Record().HasFlag(FurnitureType::ForGuests) &&
-           (hour < 11 || hour > 70 || (hour == 70 && shop.random.NextInt(50) == 0));
+           (shop.calendar.IsClosingTime() ||
+            (shop.calendar.GetSeasonHour() == GameCalendar::LastHour &&
+             shop.random.NextInt(50) == 0));
 }
 
 }  // namespace

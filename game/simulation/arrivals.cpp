@@ -114,8 +114,7 @@ void Arrivals::Spawn(AreaNode& entrance, CharacterId character, bool isAnnounced
 // ---- Announced guests ----
 
 void Arrivals::OnLateMorning() {
-    constexpr int32_t June = 5;
-    if (shop.words[StateWord::Year] == 0 && shop.words[StateWord::Month] < June) {
+    if (shop.words[StateWord::Year] == 0 && shop.words[StateWord::Month] < GameCalendar::June) {
         return;  // nobody knows the shop yet
     }
     const int32_t percent = std::max(shop.rating.DetourCapacity() - 2, 0) * 5;

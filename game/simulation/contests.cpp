@@ -113,14 +113,13 @@ void Contests::RemindOfContests(const TimeStep& step) {
 }
 
 void Contests::HoldReview(const TimeStep& step) {
-    constexpr int32_t February = 1;
-    constexpr int32_t August = 7;
     const int32_t month = step.before.month;
-    if ((month == February || month == August) && step.PassedClock(12 * Hour + Hour / 6)) {
+    if ((month == GameCalendar::February || month == GameCalendar::August) &&
+        step.PassedClock(12 * Hour + Hour / 6)) {
         shop.events.PostEvent(GameEvent::ReviewHeld);
         shop.notices.OpenNotice({.mode = MenuMode::Review});
     }
-    if (month == August && step.PassedClock(11 * Hour + Hour / 6)) {
+    if (month == GameCalendar::August && step.PassedClock(11 * Hour + Hour / 6)) {
         shop.events.PostEvent(GameEvent::SummerPapers);
     }
 }

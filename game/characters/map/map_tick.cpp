@@ -19,9 +19,6 @@ constexpr int32_t LongMark = 40;
 constexpr int32_t WorkerReminder = 200;  // ticks
 constexpr int32_t DoorOpen = 40;
 
-constexpr int32_t December = 11;
-constexpr int32_t July = 6;
-
 void CountUp(int32_t& counter) {
     counter = (counter + 1) % std::numeric_limits<int32_t>::max();
 }
@@ -173,10 +170,10 @@ void MapGrid::UpdateSeason(Facility& piece) const {
             piece.frame = GameCalendar::SeasonOfMonth(month);
             break;
         case FurnitureType::FestiveLights:
-            piece.frame = month == December ? std::max(piece.frame, 1) : 0;
+            piece.frame = month == GameCalendar::December ? std::max(piece.frame, 1) : 0;
             break;
         case FurnitureType::FlagPole:
-            piece.frame = month == July ? 1 : 0;
+            piece.frame = month == GameCalendar::July ? 1 : 0;
             break;
         default:
             break;
