@@ -130,7 +130,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
 
     // The piece that he goes to or uses, and his place there. -1 = none.
     struct Reservation {
-        int32_t kind = -1;       // type of the piece
+        int32_t type = -1;       // of the piece
         int32_t mode = -1;       // LineMode
         CellPos cell{};          // its lowest one
         int32_t facing = -1;     // from the piece to him
@@ -170,9 +170,9 @@ class Agent : public std::enable_shared_from_this<Agent> {
     DishPtr orderedDish;
     struct Bill {
         DishPtr dish;
-        int32_t liking = 0;
+        int32_t liking = 0;  // only saved
         int32_t price = 0;
-        int32_t loyaltyGain = 0;
+        int32_t loyaltyGain = 0;  // only saved
     };
     std::vector<Bill> bills;  // one a plate
     int64_t MoneySpent() const;
@@ -199,7 +199,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
     static constexpr int32_t Full = 600;
     int32_t RemainingValue() const { return Full - fullness; }  // that a guest can still eat
 
-    int32_t tag = -1;  // a mark for scripts
+    int32_t tag = -1;  // a mark for scripts, only saved
 
     // Troubles that he has had, for logs. The first tells most: others may follow from it.
     struct StatusRow {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "framework/core/maths/weighted_pick.h"
 #include "game/characters/action.h"
 #include "game/characters/guest.h"
 #include "game/characters/people.h"
@@ -9,7 +10,6 @@
 #include "game/data/furniture_type.h"
 #include "game/data/furniture_use.h"
 #include "game/data/small_records.h"
-#include "game/data/weighted_pick.h"
 
 namespace heron {
 
@@ -99,8 +99,7 @@ bool AdaptPace(Agent& guest, const Shop& shop) {
 
 bool ThinksOfOrdering(const Agent& guest, Shop& shop) {
     const int32_t idle = guest.idleSteps;
-    const bool isFirstMonth = shop.words[StateWord::Year] == 0 && shop.words[StateWord::Month] == 3;
-    if (isFirstMonth || shop.calendar.GetSeasonHour() >= 66 ||
+    if (shop.calendar.IsFirstMonth() || shop.calendar.GetSeasonHour() >= 66 ||
         (idle != 1 && (idle < 80 || (idle - 80) % 60 != 0))) {
         return false;
     }
@@ -275,8 +274,7 @@ std::vector<const Facility*> PiecesInReach(const Agent& guest, Shop& shop) {
 }
 
 bool ActAtCounter(Agent& guest, Shop& shop) {
-    const int32_t hour = shop.calendar.GetSeasonHour();
-    if (hour > 70 || hour < 11 || guest.HasFlag(Agent::HasFinished)) {
+    if (shop.calendar.IsClosingTime() || guest.HasFlag(Agent::HasFinished)) {
         GoToBestExit(guest, shop);
         return true;
     }

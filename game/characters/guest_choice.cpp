@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <functional>
 
+#include "framework/core/maths/weighted_pick.h"
 #include "game/characters/guest.h"
 #include "game/characters/people.h"
 #include "game/data/character_record.h"
 #include "game/data/furniture_type.h"
 #include "game/data/furniture_use.h"
-#include "game/data/weighted_pick.h"
 
 namespace heron {
 

@@ -46,8 +46,7 @@ bool HasFinishedReception(const MapGrid& map) {
 
 // The shop begins small: in its first days hardly anybody comes before the evening.
 bool IsQuietTime(Shop& shop, int32_t endHour) {
-    return shop.words[StateWord::Year] == 0 && shop.words[StateWord::Month] == 3 &&
-           shop.calendar.GetClockTime() < endHour * 3600;
+    return shop.calendar.IsFirstMonth() && shop.calendar.GetClockTime() < endHour * 3600;
 }
 
 // Percent by how many guests the shop still has room for; `chances` begins with four and more.

@@ -74,9 +74,8 @@ bool GivesUpOrder(const Agent& guest, int32_t ticks, Shop& shop) {
     if (ticks < 300 || ticks % 200 != 0) {
         return false;
     }
-    const int32_t hour = shop.calendar.GetSeasonHour();
     const People::Order* order = shop.people.OrderOf(guest);
-    return hour >= 71 || hour < 11 || ticks >= LongestWait || !order ||
+    return shop.calendar.IsClosingTime() || ticks >= LongestWait || !order ||
            (!order->cook && !order->plate);
 }
 

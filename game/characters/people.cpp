@@ -188,7 +188,7 @@ int People::CountGuests(Test test) const {
 
 int People::CountWaiting(const Facility& piece, int mode, const Agent* except) const {
     return CountGuests([&](const Agent& guest) {
-        return guest.reservation.kind != -1 && &guest != except &&
+        return guest.reservation.type != -1 && &guest != except &&
                (mode == -1 || guest.reservation.mode == mode) && guest.target == &piece;
     });
 }

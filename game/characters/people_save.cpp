@@ -123,7 +123,7 @@ void People::ReservationFields(FieldStream& fields, Agent& person) {
     fields.Int8(place.mode, {-1, Agent::ToAskForSeat});
     fields.Int8(place.cell.column, Byte);
     fields.Int8(place.cell.row, Byte);
-    fields.Int16(place.kind, {-1, std::numeric_limits<int16_t>::max()});
+    fields.Int16(place.type, {-1, std::numeric_limits<int16_t>::max()});
     fields.Int8(place.facing, {-1, Direction::Left});
     fields.Int8(place.linePos, Byte);
     fields.Int8(place.seatIndex, Byte);

@@ -77,11 +77,11 @@ void Rating::Update() {
 int32_t Rating::DetourCapacity() {
     const int32_t rating = ComputeRating();
     int32_t capacity = rating / 6 + (random.NextInt(6) < rating % 6 ? 1 : 0);
-    const int32_t wins = std::min(words[StateWord::SeasonWins], 1000);
-    if (wins > 0) {
-        const int64_t drawn = int64_t{capacity} * (10 * wins + 120) / 100;
+    const int32_t crowd = std::min(words[StateWord::Crowd], 1000);
+    if (crowd > 0) {
+        const int64_t drawn = int64_t{capacity} * (10 * crowd + 120) / 100;
         capacity =
-            HalfAbove(static_cast<int32_t>(std::min<int64_t>(drawn, 1000000)), 10) + wins + 2;
+            HalfAbove(static_cast<int32_t>(std::min<int64_t>(drawn, 1000000)), 10) + crowd + 2;
     }
     const int32_t hour = calendar.GetClockTime() / 3600;
     if (InWrappedRange(hour, 22, 8)) {

@@ -5,7 +5,7 @@
 
 namespace heron {
 
-// The shop's name in town, and how many guests that draws.
+// How famous the shop is, and how many guests that draws.
 class Rating {
   public:
     Rating(RecordTables& allRecords, MapGrid& shopMap, StateWords& stateWords,
@@ -14,9 +14,9 @@ class Rating {
     int32_t ComputeRating() const;  // 0 and up
     void Update();                  // what everybody sees of it
 
-    // Contests that the shop has won draw guests until it closes.
-    void AddWins(int32_t wins) { words.Add(StateWord::SeasonWins, wins); }
-    void ForgetWins() { words[StateWord::SeasonWins] = 0; }
+    // Won contests and campaigns draw a crowd, which comes until the shop closes.
+    void AddCrowd(int32_t size) { words.Add(StateWord::Crowd, size); }
+    void EndCrowd() { words[StateWord::Crowd] = 0; }
 
     // How many guests want to eat here at this time of the day, and how many want to use an
     // amusement. Fractions are rounded by chance.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/maths/weighted_pick.h"
 #include "game/characters/action.h"
 #include "game/characters/people.h"
 #include "game/characters/walking.h"
@@ -9,7 +10,6 @@
 #include "game/data/furniture_type.h"
 #include "game/data/furniture_use.h"
 #include "game/data/small_records.h"
-#include "game/data/weighted_pick.h"
 
 namespace heron {
 

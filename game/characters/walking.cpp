@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "framework/core/maths/weighted_pick.h"
 #include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/data/character_record.h"
 #include "game/data/furniture_type.h"
-#include "game/data/weighted_pick.h"
 
 namespace heron {
 
@@ -59,7 +59,7 @@ CellPos NearestWayOut(Shop& shop, CellPos from) {
     for (const Facility* door : shop.map.FacilitiesOfKind(FurnitureType::Door)) {
         const PathNodes& nodes = shop.map.ways.FindPath(door->anchor);
         for (const MapCell& cell : shop.map.cells.All()) {
-            if (cell.isInPlot && nodes.At(cell.pos).IsReached() &&
+            if (cell.belongsToShop && nodes.At(cell.pos).IsReached() &&
                 (!nearest.IsSet() || cell.pos.Distance(from) < nearest.Distance(from))) {
                 nearest = cell.pos;
             }
@@ -135,9 +135,10 @@ IntPoint PointOfPlace(const Facility& piece, int32_t mode, int32_t place, Shop& 
 
 // Amusements close with the shop.
 bool IsClosing(const Facility& piece, Shop& shop) {
-    const int32_t hour = shop.calendar.GetSeasonHour();
     return piece.Record().HasFlag(FurnitureType::ForGuests) &&
-           (hour < 11 || hour > 70 || (hour == 70 && shop.random.NextInt(50) == 0));
+           (shop.calendar.IsClosingTime() ||
+            (shop.calendar.GetSeasonHour() == GameCalendar::LastHour &&
+             shop.random.NextInt(50) == 0));
 }
 
 }  // namespace
@@ -154,7 +155,7 @@ void GoToCellFrom(Agent& person, Shop& shop, Agent::LineMode mode, Facility& pie
     }
     person.target = &piece;
     person.reservation = {
-        .kind = piece.type, .mode = mode, .cell = piece.anchor, .facing = SideOf(piece, goal)};
+        .type = piece.type, .mode = mode, .cell = piece.anchor, .facing = SideOf(piece, goal)};
     QueueWalk(person, goal);
     person.QueueAction(act::JoinLine{patience});
     person.QueueAction(act::SetActivity{Agent::AtFacility});
@@ -213,7 +214,7 @@ void Leave(Agent& person, Shop& shop) {
 
 Progress act::JoinLine::Step(Agent& person, Shop& shop) {
     const Facility* piece = person.target.Get();
-    if (!piece || !piece->IsFinished() || piece->type != person.reservation.kind ||
+    if (!piece || !piece->IsFinished() || piece->type != person.reservation.type ||
         IsClosing(*piece, shop)) {
         return Leave().Step(person, shop);
     }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "framework/core/values/direction.h"
 #include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/map/walk_path.h"
@@ -35,7 +36,7 @@ int32_t CountBefore(const Agent& person, Shop& shop) {
 IntPoint PlaceLineSpot(const Facility& piece, int32_t place, int32_t before) {
     const Place& spot = piece.Places().at(static_cast<size_t>(place));
     const IntPoint point = piece.PlacePoint(place);
-    const IntPoint step = GameTables::ScreenSteps[static_cast<size_t>(
+    const IntPoint step = Direction::ScreenSteps[static_cast<size_t>(
         spot.lineDirection < 0 ? 3 : spot.lineDirection)];
     return {point.x + step.x * before * 10, point.y + step.y * before * 5};
 }

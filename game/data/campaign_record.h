@@ -3,8 +3,8 @@
 #include <array>
 
 #include "framework/data/codec/field_stream.h"
-#include "game/data/contest_record.h"
 #include "game/data/data_record_base.h"
+#include "game/data/record_message.h"
 #include "game/data/row_reader.h"
 
 namespace heron {

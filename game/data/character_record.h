@@ -73,7 +73,7 @@ struct CharacterRecord : DataRecordBase {
     int32_t hoursAway = 0;       // open hours since the last visit
     int32_t spendingPoints = 0;  // towards the next `spending`
     int32_t visits = 0;
-    int32_t moneySpent = 0;  // in this shop
+    int32_t moneySpent = 0;  // in this shop, only saved
 
     void ParseRow(RowReader& row);
     void Reset();  // as in a new game, but still locked

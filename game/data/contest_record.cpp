@@ -27,21 +27,6 @@ std::vector<ContestRecord::Reward> ParseRewards(RowReader& row, const char* colu
 
 }  // namespace
 
-void RecordMessage::ParseColumns(RowReader& row, const char* speakerColumn,
-                                 const char* linesColumn) {
-    row.Id(speakerColumn, speaker);
-    row.Texts(linesColumn, '^', lines);
-}
-
-void RecordMessage::PutInto(Script& script) const {
-    const auto says = [](const IntList& command) {
-        return !command.empty() && command[0] == Command::SayOwnLines;
-    };
-    if (!IsEmpty() && std::ranges::none_of(script, says)) {
-        script.insert(script.begin(), {Command::SayOwnLines});
-    }
-}
-
 void ContestRecord::ParseRow(RowReader& row) {
     std::vector<CharacterId> rivals;
     IntList totals;

@@ -5,21 +5,10 @@
 #include "framework/data/codec/field_stream.h"
 #include "game/data/data_record_base.h"
 #include "game/data/dish_values.h"
+#include "game/data/record_message.h"
 #include "game/data/row_reader.h"
 
 namespace heron {
-
-// Lines that a record has somebody say.
-struct RecordMessage {
-    CharacterId speaker = -1;
-    std::vector<std::string> lines;
-
-    void ParseColumns(RowReader& row, const char* speakerColumn, const char* linesColumn);
-    bool IsEmpty() const { return lines.empty(); }
-
-    // The script that is sure to say them: the command for it comes first unless it is there.
-    void PutInto(Script& script) const;
-};
 
 // A contest between cooks.
 struct ContestRecord : DataRecordBase {
@@ -42,7 +31,7 @@ struct ContestRecord : DataRecordBase {
     };
 
     int32_t level = 0;
-    IntList categoryCodes;  // what counts, 0 to 3: taste, looks, smell, filling
+    IntList categoryCodes;  // how much taste, looks, smell and filling count, 0 to 3
     std::vector<Reward> consolationRewards;
     int32_t prizeMoney = 0;
     std::vector<Reward> rewards;  // with the first win
@@ -60,7 +49,7 @@ struct ContestRecord : DataRecordBase {
 
     State state = Locked;
     bool isNew = false;
-    int32_t timesEntered = 0;
+    int32_t timesEntered = 0;  // only saved
     int32_t bestPlace = -1;
     bool prizeTaken = false;
 

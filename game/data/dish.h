@@ -37,7 +37,7 @@ struct Dish {
     int32_t bonusLevel = 0;  // levels of smell and filling together
     int32_t newTicks = 0;    // for so long cooks like to make it
     int32_t popularity = 0;  // sum of its ingredients
-    int32_t dayPlates = 0;   // eaten since the shop opened, and the money for them
+    int32_t dayPlates = 0;   // eaten since the shop opened, and the money for them; only saved
     int32_t dayMoney = 0;
 
     bool IsOwn() const { return id >= 0; }

@@ -43,7 +43,7 @@ class Dishes {
     // Puts a new dish of the test kitchen on the menu and gives it its id. With MostOwnDishes
     // there, std::invalid_argument: another one has to go first.
     void Add(const DishPtr& dish);
-    // Takes an own dish off the menu, out of the store and from all lists of favourites.
+    // Takes an own dish off the menu, out of the store and from the marked dishes.
     void Discard(const DishPtr& dish);
     std::function<void(const DishPtr&)> onDiscard;  // for those who wait for it
 

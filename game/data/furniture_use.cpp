@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "framework/core/values/direction.h"
 #include "game/data/furniture_type.h"
-#include "game/data/game_tables.h"
 #include "game/data/pose.h"
 
 namespace heron {
@@ -20,7 +20,7 @@ std::vector<Places> ForEachFacing() {
 
 // The desk stands between the clerk and the guest, who look at each other.
 Places AtReception(int32_t frame) {
-    const IntPoint step = GameTables::ScreenSteps[static_cast<size_t>(frame)];
+    const IntPoint step = Direction::ScreenSteps[static_cast<size_t>(frame)];
     const Place guest{.x = 30 + 10 * step.x,
                       .y = 15 + 5 * step.y,
                       .facing = (frame + 2) % 4,

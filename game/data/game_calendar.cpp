@@ -22,9 +22,13 @@ GameCalendar::GameCalendar(StateWords& stateWords, EventLog& eventLog, SaveIndex
 
 void GameCalendar::Reset() {
     words[StateWord::Year] = 0;
-    words[StateWord::Month] = 3;
+    words[StateWord::Month] = April;
     words[StateWord::Week] = 1;
     words[StateWord::Ticks] = 70800;
+}
+
+bool GameCalendar::IsFirstMonth() const {
+    return words[StateWord::Year] == 0 && words[StateWord::Month] == April;
 }
 
 TimeStep GameCalendar::Advance(int32_t ticks) {

@@ -24,6 +24,12 @@ class GameCalendar {
     static constexpr int32_t TicksPerWeek = 86400;
     static constexpr int32_t SecondsPerDay = 86400;
 
+    enum Month : int32_t { February = 1, April = 3, June = 5, July = 6, August = 7, December = 11 };
+
+    // Of the season: the first and the last in which the shop is open.
+    static constexpr int32_t OpeningHour = 11;
+    static constexpr int32_t LastHour = 70;
+
     GameCalendar(StateWords& stateWords, EventLog& eventLog, SaveIndex& saveIndex);
 
     // The date with which a new game begins: the second week of April, 10:55.
@@ -36,6 +42,10 @@ class GameCalendar {
     int32_t GetSeasonTime() const;
     int32_t GetSeasonHour() const { return GetSeasonTime() / 3600; }
     int32_t GetSeason() const;  // 0 spring to 3 winter
+    bool IsFirstMonth() const;  // of the game
+    bool IsClosingTime() const {
+        return GetSeasonHour() < OpeningHour || GetSeasonHour() > LastHour;
+    }
     bool IsDarkNow() const { return IsDarkAt(GetClockTime()); }
     bool IsOffHours() const {  // 19:00 to 5:59
         return InWrappedRange(GetClockTime(), 19 * 3600, 6 * 3600);

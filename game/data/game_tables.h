@@ -60,15 +60,6 @@ class GameTables {
     static constexpr std::array<const char*, 8> LookNames = {
         "Boy", "Girl", "Young man", "Young woman", "Man", "Woman", "Old man", "Old woman"};
 
-    struct Season {
-        const char* name;
-        const char* shortName;
-    };
-    static constexpr std::array<Season, 4> Seasons{
-        {{"Spring", "Spr"}, {"Summer", "Sum"}, {"Autumn", "Aut"}, {"Winter", "Win"}}};
-
-    // One step on the slanted screen for each facing, in halves of a cell.
-    static constexpr std::array<IntPoint, 4> ScreenSteps{{{1, -1}, {1, 1}, {-1, 1}, {-1, -1}}};
     // The order in which a search for a way tries the directions.
     static constexpr std::array<IntPoint, 4> RouteOrder{{{0, 1}, {0, -1}, {1, 0}, {-1, 0}}};
 

@@ -53,7 +53,7 @@ struct GrowthRecord : DataRecordBase {
     State state = Locked;
     bool isNew = false;
     int32_t level = 1;
-    int32_t lessons = 0;  // how often it was raised
+    int32_t lessons = 0;  // how often it was raised, only saved
     ItemUses itemUses;
     DishValues stats{};
     Likings likings{};

@@ -82,7 +82,7 @@ void ItemRecord::Reset() {
     uses = 0;
     monthsSinceRestock = 0;
     dryMonths = 0;
-    usesOnDishes = 0;
+    usesOnFood = 0;
     usesOnThings = 0;
     price = startPrice;
     isNew = amount > 0 || HasFlag(FromStart);
@@ -92,7 +92,7 @@ void ItemRecord::Reset() {
 void ItemRecord::Fields(FieldStream& fields) {
     fields.UInt8(state, {Locked, Unlocked});
     fields.Bool(isNew);
-    fields.Count(amount, stock, uses, monthsSinceRestock, usesOnThings, price, usesOnDishes,
+    fields.Count(amount, stock, uses, monthsSinceRestock, usesOnThings, price, usesOnFood,
                  dryMonths);
 }
 

@@ -70,7 +70,7 @@ struct ItemRecord : DataRecordBase {
     int32_t uses = 0;    // bought
     int32_t monthsSinceRestock = 0;
     int32_t dryMonths = 0;
-    int32_t usesOnDishes = 0;
+    int32_t usesOnFood = 0;  // both only saved
     int32_t usesOnThings = 0;
     int32_t price = 0;
 

@@ -1,6 +1,7 @@
 #include "framework/data/codec/data_format_exception.h"
 #include "game/data/campaign_record.h"
 #include "game/data/character_record.h"
+#include "game/data/contest_record.h"
 #include "game/data/furniture_type.h"
 #include "game/data/item_record.h"
 #include "game/data/record_keeper.h"

@@ -29,8 +29,8 @@ struct PicturePage {
     std::string text;
 };
 
-// All records of the game's tables. An index is the record's id. Each kind of record has a header
-// of its own, for those who look into it.
+// All records of the game's tables. An index is the record's id. The kinds of records have headers
+// of their own, small ones a common one, for those who look into them.
 struct RecordTables {
     RecordTables();
     RecordTables(const RecordTables&);

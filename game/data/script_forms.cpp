@@ -29,7 +29,7 @@ constexpr auto CommandForms = KeyedTable<Command::Code, ScriptForm, Command::Cou
     {Command::OfferCampaign, {1, 2, Campaigns}},
     {Command::BringBackLent, {0, 0}},
     {Command::ShowApplicants, {2, 2, {}, {}, Tells}},
-    {Command::AddWins, {1, 1}},
+    {Command::AddCrowd, {1, 1}},
     {Command::RaiseStaffLimit, {1, 1}},
     {Command::RaiseLevelCap, {1, 1}},
     {Command::BringToMarket, {1, 2, Items}},

@@ -32,7 +32,7 @@ struct Command {
         OfferCampaign,   // campaign, 1 = with a notice
         BringBackLent,
         ShowApplicants,  // grade, number
-        AddWins,         // number
+        AddCrowd,        // number
 
         // 20
         RaiseStaffLimit,    // number

@@ -42,7 +42,7 @@ StateWords::Bounds StateWords::BoundsOf(StateWord word) {
             return {0, 86399};
         case StateWord::Phase:
             return {BeforeOpening, Closed};
-        case StateWord::SeasonWins:
+        case StateWord::Crowd:
             return {0, 1000};
         case StateWord::RatingBase:
             return {-10000, 10000};

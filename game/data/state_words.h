@@ -61,7 +61,7 @@ enum class StateWord : int32_t {
     PlatesThrown = 54,  // in this business day, only saved
 
     // Rating
-    SeasonWins = 43,  // contests won since the last closing
+    Crowd = 43,  // how large; 0 after each closing
     RatingBase = 62,
     RatingShown = 63,
 

@@ -3,12 +3,13 @@
 #include <algorithm>
 
 #include "framework/core/maths/motion_curve.h"
+#include "framework/core/maths/weighted_pick.h"
+#include "framework/core/values/direction.h"
 #include "game/characters/action.h"
 #include "game/characters/map/map_grid.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
 #include "game/data/character_record.h"
-#include "game/data/weighted_pick.h"
 
 namespace heron {
 
@@ -42,7 +43,7 @@ int32_t WalkInWeight(const CharacterRecord& record, int32_t hour) {
 IntPoint PointOnStreet(const StreetEnd& end, int32_t aside) {
     const IntPoint middle = CellCenter(end.cell);
     const IntPoint side =
-        GameTables::ScreenSteps[static_cast<size_t>((end.direction + 1) % Direction::Count)];
+        Direction::ScreenSteps[static_cast<size_t>((end.direction + 1) % Direction::Count)];
     return {middle.x + 2 * aside * side.x, middle.y + aside * side.y};
 }
 
@@ -51,7 +52,7 @@ IntPoint PointOnStreet(const StreetEnd& end, int32_t aside) {
 void Arrivals::StepWalkIns() {
     const int32_t hour = shop.calendar.GetClockTime() / Hour;
     int32_t interval =
-        shop.words[StateWord::SeasonWins] > 0
+        shop.words[StateWord::Crowd] > 0
             ? 15
             : MotionCurve::EaseInt(30, 20, 200, shop.words[StateWord::RatingShown], 0);
     interval = InWrappedRange(hour, 22, 6) ? interval * 150 / 100 : interval;
@@ -113,8 +114,7 @@ void Arrivals::Spawn(AreaNode& entrance, CharacterId character, bool isAnnounced
 // ---- Announced guests ----
 
 void Arrivals::OnLateMorning() {
-    constexpr int32_t June = 5;
-    if (shop.words[StateWord::Year] == 0 && shop.words[StateWord::Month] < June) {
+    if (shop.words[StateWord::Year] == 0 && shop.words[StateWord::Month] < GameCalendar::June) {
         return;  // nobody knows the shop yet
     }
     const int32_t percent = std::max(shop.rating.DetourCapacity() - 2, 0) * 5;

@@ -14,19 +14,12 @@ namespace heron {
 namespace {
 
 constexpr int32_t Hour = 3600;
-constexpr int32_t OpeningHour = 11;  // of the season
-constexpr int32_t LastHour = 70;
 
 // Ticks after which the clock waits no longer.
 constexpr int32_t LongestWaitForGuests = 1200;
 constexpr int32_t LongestWaitForStaff = 200;
 
 }  // namespace
-
-bool BusinessDay::IsClosingTime() const {
-    const int32_t hour = shop.calendar.GetSeasonHour();
-    return hour < OpeningHour || hour > LastHour;
-}
 
 int32_t BusinessDay::TicksOfStep() const {
     constexpr int32_t Slow = 120;
@@ -35,8 +28,8 @@ int32_t BusinessDay::TicksOfStep() const {
     if (Phase() == Closed) {
         return Night;
     }
-    if (Phase() != BeforeOpening && IsClosingTime()) {
-        return shop.calendar.GetSeasonHour() < OpeningHour ? 0 : Slow;
+    if (Phase() != BeforeOpening && shop.calendar.IsClosingTime()) {
+        return shop.calendar.GetSeasonHour() < GameCalendar::OpeningHour ? 0 : Slow;
     }
     const int32_t hour = shop.calendar.GetClockTime() / Hour;
     return hour >= 11 && hour < 23 ? Slow : Fast;
@@ -84,7 +77,7 @@ void BusinessDay::Enter(BusinessPhase phase) {
 void BusinessDay::Advance(const TimeStep& step) {
     switch (Phase()) {
         case BeforeOpening:
-            if (shop.calendar.GetSeasonTime() >= OpeningHour * Hour) {
+            if (shop.calendar.GetSeasonTime() >= GameCalendar::OpeningHour * Hour) {
                 OpenShop();
             }
             break;
@@ -95,7 +88,7 @@ void BusinessDay::Advance(const TimeStep& step) {
             WaitForStaff();
             break;
         default:
-            if (step.PassedSeasonTime(OpeningHour * Hour - Hour / 2)) {
+            if (step.PassedSeasonTime(GameCalendar::OpeningHour * Hour - Hour / 2)) {
                 Enter(BeforeOpening);
                 shop.notices.RequestMapRedraw();
             }
@@ -116,7 +109,7 @@ void BusinessDay::OpenShop() {
 }
 
 void BusinessDay::WaitForGuests(const TimeStep& step) {
-    if (!IsClosingTime()) {
+    if (!shop.calendar.IsClosingTime()) {
         return;
     }
     if (step.ticks == 0 && ++shop.words[StateWord::ClosingSteps] >= LongestWaitForGuests) {
@@ -154,7 +147,7 @@ void BusinessDay::WaitForStaff() {
         return;
     }
     Enter(Closed);
-    shop.rating.ForgetWins();
+    shop.rating.EndCrowd();
     shop.map.lanes.ClearForNight();
     shop.dishes.StoreForMorning(static_cast<size_t>(shop.map.StoragePlaces()));
     shop.notices.PlaySound(Notices::CloseBell);

@@ -23,7 +23,6 @@ class BusinessDay {
 
   private:
     int32_t Phase() const { return shop.words[StateWord::Phase]; }
-    bool IsClosingTime() const;
     void Enter(BusinessPhase phase);
     void OpenShop();
     void WaitForGuests(const TimeStep& step);

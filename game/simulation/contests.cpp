@@ -113,14 +113,13 @@ void Contests::RemindOfContests(const TimeStep& step) {
 }
 
 void Contests::HoldReview(const TimeStep& step) {
-    constexpr int32_t February = 1;
-    constexpr int32_t August = 7;
     const int32_t month = step.before.month;
-    if ((month == February || month == August) && step.PassedClock(12 * Hour + Hour / 6)) {
+    if ((month == GameCalendar::February || month == GameCalendar::August) &&
+        step.PassedClock(12 * Hour + Hour / 6)) {
         shop.events.PostEvent(GameEvent::ReviewHeld);
         shop.notices.OpenNotice({.mode = MenuMode::Review});
     }
-    if (month == August && step.PassedClock(11 * Hour + Hour / 6)) {
+    if (month == GameCalendar::August && step.PassedClock(11 * Hour + Hour / 6)) {
         shop.events.PostEvent(GameEvent::SummerPapers);
     }
 }
@@ -208,7 +207,7 @@ std::string Contests::PrizeMoney(const ContestRecord& contest) const {
 void Contests::Win(ContestRecord& contest) {
     shop.events.PostEvent(GameEvent::ContestWon, JoinValues({contest.name, PrizeMoney(contest)}),
                           {contest.prizeMoney, static_cast<int32_t>(Account::Other)});
-    shop.rating.AddWins(1);
+    shop.rating.AddCrowd(1);
     shop.words[StateWord::LossesInRow] = 0;
     contest.state = ContestRecord::Won;
     if (!std::exchange(contest.prizeTaken, true)) {  // its story is told once, too

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/characters/map/map_grid.h"
+#include "game/data/contest_record.h"
 #include "game/data/furniture_type.h"
 #include "game/data/game_tables.h"
 #include "game/data/record_keeper.h"

@@ -130,7 +130,7 @@ void Market::TakeOne(ItemRecord& item) const {
     }
 }
 
-std::optional<Market::UseOnFood> Market::UseOnIngredient(ItemId id, IngredientId ingredientId) {
+std::optional<Market::FoodUse> Market::UseOnFood(ItemId id, IngredientId ingredientId) {
     ItemRecord& item = shop.records.items[id];
     GrowthRecord& ingredient = shop.records.growth[ingredientId];
     if (item.amount <= 0 || item.useOn != 1 || ingredient.state == GrowthRecord::Locked ||
@@ -139,22 +139,22 @@ std::optional<Market::UseOnFood> Market::UseOnIngredient(ItemId id, IngredientId
     }
     const ItemResult result = RateItem(ingredient, item);
     TakeOne(item);
-    item.usesOnDishes++;
+    item.usesOnFood++;
     ingredient.itemUses.Add(id);
-    return UseOnFood{result.grade, ChangeIngredient(shop, ingredient, [&] {
-                         ingredient.stats = result.stats;
-                         ingredient.likings = result.likings;
-                     })};
+    return FoodUse{result.grade, ChangeIngredient(shop, ingredient, [&] {
+                       ingredient.stats = result.stats;
+                       ingredient.likings = result.likings;
+                   })};
 }
 
-std::optional<Market::UseOnFurniture> Market::UseOnThing(ItemId id, int32_t furnitureType) {
+std::optional<Market::ThingUse> Market::UseOnThing(ItemId id, int32_t furnitureType) {
     ItemRecord& item = shop.records.items[id];
     FurnitureType& type = shop.records.Furniture(furnitureType);
     if (item.amount <= 0 || item.useOn != 1 || !type.HasFlag(FurnitureType::TakesItems)) {
         return std::nullopt;
     }
     const FurnitureResult result = RateItem(type, item);
-    const UseOnFurniture use{result.grade, std::exchange(type.statGains, result.gains)};
+    const ThingUse use{result.grade, std::exchange(type.statGains, result.gains)};
     TakeOne(item);
     item.usesOnThings++;
     type.itemUses.Add(id);

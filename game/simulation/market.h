@@ -28,16 +28,16 @@ class Market {
     int32_t CountHeld(const std::vector<ItemId>& items) const;
 
     // None when he has none left or they cannot be used on it.
-    struct UseOnFood {
+    struct FoodUse {
         int32_t grade = 0;  // ItemResult::Grade
         IngredientChange change;
     };
-    std::optional<UseOnFood> UseOnIngredient(ItemId item, IngredientId ingredient);
-    struct UseOnFurniture {
+    std::optional<FoodUse> UseOnFood(ItemId item, IngredientId ingredient);
+    struct ThingUse {
         int32_t grade = 0;                     // ItemResult::Grade
         std::array<int32_t, 3> gainsBefore{};  // by FurnitureType::Stat
     };
-    std::optional<UseOnFurniture> UseOnThing(ItemId item, int32_t furnitureType);
+    std::optional<ThingUse> UseOnThing(ItemId item, int32_t furnitureType);
 
   private:
     using Items = std::vector<ItemRecord*>;

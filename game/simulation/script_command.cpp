@@ -87,8 +87,8 @@ bool GiveLand(const ScriptCommand& command) {
     return false;
 }
 
-bool AddWins(const ScriptCommand& command) {
-    command.shop.rating.AddWins(command.Get(1));
+bool AddCrowd(const ScriptCommand& command) {
+    command.shop.rating.AddCrowd(command.Get(1));
     return false;
 }
 
@@ -344,7 +344,7 @@ constexpr auto Commands = KeyedTable<Command::Code, Runner, Command::Count>({
     {Command::OfferCampaign, OfferCampaign},
     {Command::BringBackLent, BringBackLent},
     {Command::ShowApplicants, ShowApplicants},
-    {Command::AddWins, AddWins},
+    {Command::AddCrowd, AddCrowd},
     {Command::RaiseStaffLimit, Count<StateWord::StaffLimit>},
     {Command::RaiseLevelCap, RaiseLevelCap},
     {Command::BringToMarket, BringToMarket},

@@ -5,6 +5,7 @@
 
 #include "framework/core/program/debug_log.h"
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/contest_record.h"
 #include "game/data/item_record.h"
 #include "game/data/notices.h"
 #include "game/data/record_keeper.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/data/contest_record.h"
+#include "game/data/record_message.h"
 #include "game/simulation/arrivals.h"
 #include "game/simulation/employees.h"
 

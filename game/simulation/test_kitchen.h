@@ -101,7 +101,7 @@ class TestKitchen {
     DishValues points{};
     DishValues showTicks{};  // since a value has grown
     int32_t stage = Beginning;
-    int32_t invested = 0;
+    int32_t invested = 0;      // only saved
     bool knowsPoints = false;  // the player did, when he was asked for them
     int32_t workDone = 0;      // ticks
     int32_t workNeeded = 0;

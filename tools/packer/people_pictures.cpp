@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 #include "framework/core/text/text_util.h"
-#include "framework/core/values/facing_tables.h"
+#include "tools/packer/facing_tables.h"
 #include "tools/packer/picture_packer.h"
 #include "tools/packer/text_table.h"
 

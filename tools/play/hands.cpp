@@ -4,9 +4,9 @@ namespace heron {
 
 // ---- The house ----
 
-bool RuleHands::Place(int32_t type, int32_t direction, CellPos cell) {
+bool RuleHands::Place(int32_t type, int32_t frame, CellPos cell) {
     world.events.PostFirst(GameEvent::OpenedBuild);
-    return world.building.Place(type, direction, cell);
+    return world.building.Place(type, frame, cell);
 }
 
 bool RuleHands::LayLane(int32_t type, const IntRect& area) {
@@ -33,7 +33,7 @@ bool RuleHands::Buy(ItemId item) {
 }
 
 bool RuleHands::UseOnDish(ItemId item, const DishPtr& dish) {
-    return world.market.UseOnIngredient(item, dish->FirstIngredient()).has_value();
+    return world.market.UseOnFood(item, dish->FirstIngredient()).has_value();
 }
 
 bool RuleHands::UseOnThing(ItemId item, int32_t type) {

@@ -17,7 +17,7 @@ class Hands {
 
     // ---- The house ----
 
-    virtual bool Place(int32_t type, int32_t direction, CellPos cell) = 0;
+    virtual bool Place(int32_t type, int32_t frame, CellPos cell) = 0;
     virtual bool LayLane(int32_t type, const IntRect& area) = 0;  // or LanePlanner::TakeAway
     virtual bool OpenLand(CellPos plot) = 0;
     virtual bool Assign(Facility& station, CharacterId employee) = 0;
@@ -52,7 +52,7 @@ class RuleHands : public Hands {
   public:
     explicit RuleHands(World& shopWorld) : world(shopWorld) {}
 
-    bool Place(int32_t type, int32_t direction, CellPos cell) override;
+    bool Place(int32_t type, int32_t frame, CellPos cell) override;
     bool LayLane(int32_t type, const IntRect& area) override;
     bool OpenLand(CellPos plot) override;
     bool Assign(Facility& station, CharacterId employee) override;

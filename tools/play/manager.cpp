@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "game/characters/map/facility.h"
+#include "game/data/contest_record.h"
 #include "game/data/furniture_rating.h"
 #include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
@@ -20,7 +21,7 @@ struct PlanStep {
     enum What { Thing, Lane, Land };
     What what;
     int32_t type;
-    int32_t direction;
+    int32_t frame;
     IntRect area;  // of a thing its lowest cell
 };
 const std::vector<PlanStep>& Plan() {
@@ -136,8 +137,8 @@ void Manager::Build() {
     bool isDone = false;
     if (next.what == PlanStep::Thing) {
         price = world.records.Furniture(next.type).price;
-        isDone = CanSpend(price) && CanPlace(next.type, next.direction, cell) &&
-                 hands.Place(next.type, next.direction, cell);
+        isDone = CanSpend(price) && CanPlace(next.type, next.frame, cell) &&
+                 hands.Place(next.type, next.frame, cell);
     } else if (next.what == PlanStep::Lane) {
         LanePlanner planner(world.map, world.records);
         planner.Plan(next.area, next.type);
@@ -186,11 +187,9 @@ bool Manager::PlaceWhereFree(int32_t id) {
     });
 }
 
-bool Manager::CanPlace(int32_t type, int32_t direction, CellPos cell) const {
-    return world.building.CanBuild(type) &&
-           world.records.Furniture(type).CanBeTurnedTo(direction) &&
-           PlacementCheck(world.map, *world.keeper).At(cell, type, direction) ==
-               PlacementCheck::None;
+bool Manager::CanPlace(int32_t type, int32_t frame, CellPos cell) const {
+    return world.building.CanBuild(type) && world.records.Furniture(type).CanBeTurnedTo(frame) &&
+           PlacementCheck(world.map, *world.keeper).At(cell, type, frame) == PlacementCheck::None;
 }
 
 bool Manager::IsForSale(ItemId item) const {

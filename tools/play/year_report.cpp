@@ -5,6 +5,7 @@
 #include <ostream>
 
 #include "game/data/campaign_record.h"
+#include "game/data/contest_record.h"
 #include "game/data/furniture_type.h"
 #include "game/data/item_record.h"
 #include "game/data/shop_text.h"

@@ -7,6 +7,7 @@
 #include "game/data/furniture_type.h"
 #include "game/data/item_record.h"
 #include "game/data/small_records.h"
+#include "game/screens/base/input/soft_label.h"
 #include "game/screens/menu/menu_table.h"
 
 namespace heron {
@@ -262,13 +263,13 @@ void ScreenHands::LeaveTool() {
 }
 
 // The preview tells how the thing would stand.
-bool ScreenHands::TurnTool(int32_t direction) {
+bool ScreenHands::TurnTool(int32_t frame) {
     for (int turns = 0; turns < 4; ++turns) {
         for (int i = 0; i < MapMarks::Pulse::Steps; ++i) {
             MapMarks marks;
             visit.Floor()->Tool()->Mark(marks);
             if (marks.preview) {
-                if (marks.preview->direction == direction) {
+                if (marks.preview->frame == frame) {
                     return true;
                 }
                 break;
@@ -335,10 +336,10 @@ void ScreenHands::Select(CellPos cell) {
     }
 }
 
-bool ScreenHands::Place(int32_t type, int32_t direction, CellPos cell) {
+bool ScreenHands::Place(int32_t type, int32_t frame, CellPos cell) {
     const FurnitureType& record = Shop().records.Furniture(type);
     const bool isBuilt = TakeTool(record.tab, record.shortName) && PointAt(cell) &&
-                         (record.facings.size() < 2 || TurnTool(direction));
+                         (record.facings.size() < 2 || TurnTool(frame));
     if (isBuilt) {
         Select(cell);
     }

@@ -13,7 +13,7 @@ class ScreenHands : public Hands {
   public:
     explicit ScreenHands(Visit& hisVisit) : visit(hisVisit) {}
 
-    bool Place(int32_t type, int32_t direction, CellPos cell) override;
+    bool Place(int32_t type, int32_t frame, CellPos cell) override;
     bool LayLane(int32_t type, const IntRect& area) override;
     bool OpenLand(CellPos plot) override;
     bool Assign(Facility& station, CharacterId employee) override;
@@ -64,7 +64,7 @@ class ScreenHands : public Hands {
     bool TurnTo(const std::string& name);  // the page that is about it
 
     bool TakeTool(int tab, const std::string& card);
-    bool TurnTool(int32_t direction);
+    bool TurnTool(int32_t frame);
     bool PointAt(CellPos cell);
     void TouchCell(CellPos cell);
     void Select(CellPos cell);

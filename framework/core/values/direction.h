@@ -15,10 +15,9 @@ class Direction {
     static constexpr int Left = 3;
     static constexpr int Count = 4;
 
-    // One step: in columns and rows, and on the slanted screen in units of half a tile's height.
+    // One step: in columns and rows, and on the slanted screen in halves of a cell.
     static constexpr std::array<IntPoint, Count> GridOffsets{{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}};
-    static constexpr std::array<IntPoint, Count> ScreenOffsets{
-        {{2, -1}, {2, 1}, {-2, 1}, {-2, -1}}};
+    static constexpr std::array<IntPoint, Count> ScreenSteps{{{1, -1}, {1, 1}, {-1, 1}, {-1, -1}}};
 
     // An offset within a thing, once the thing has turned from Up to this direction.
     template <class T>

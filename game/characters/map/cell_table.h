@@ -51,7 +51,7 @@ class CellTable {
     IntRect FootprintAt(CellPos pos) const;
 
     // The cell belongs to the shop: its room, walls and doors.
-    bool IsCellTaken(CellPos pos) const { return IsCellInMap(pos) && At(pos).isInPlot; }
+    bool IsCellTaken(CellPos pos) const { return IsCellInMap(pos) && At(pos).belongsToShop; }
 
     // How many cells of each type lie round a finished piece, up to `margin` away; floors that show
     // under something count too. By type.

@@ -33,8 +33,8 @@ struct MapCell {
     int32_t overlayType = -1;
     int32_t overlayVariant = 0;
 
-    bool isInPlot = false;  // belongs to the shop: room, wall or door
-    int32_t light = 255;    // 0 dark to 255 full daylight
+    bool belongsToShop = false;  // as room, wall or door
+    int32_t light = 255;         // 0 dark to 255 full daylight
 
     // What it costs to leave the cell on each side, in tenths of a step; below 0 the side is
     // closed. Whoever finds no way with the first layer may try the second.

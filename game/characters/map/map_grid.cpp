@@ -4,8 +4,8 @@
 #include <iterator>
 #include <limits>
 
+#include "framework/core/values/direction.h"
 #include "game/data/furniture_type.h"
-#include "game/data/game_tables.h"
 #include "game/data/notices.h"
 
 namespace heron {
@@ -60,8 +60,8 @@ void MapGrid::Begin(const StartMap& start, bool everything) {
     pieces.Clear();
     finished.clear();
     areaNodes.clear();
-    ambientCountdown = 0;
-    ambientPositions.clear();
+    passerCountdown = 0;
+    passersBy.clear();
     cells.Resize(start.columns, start.rows);
     storedArea = start.stored;
     streetEntrances = start.entrances;
@@ -222,7 +222,7 @@ IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {
         return point;  // nobody can get there
     }
     const auto move = [&](int towards, int places, int width) {
-        const IntPoint step = GameTables::ScreenSteps[static_cast<size_t>(towards)];
+        const IntPoint step = Direction::ScreenSteps[static_cast<size_t>(towards)];
         point.x += step.x * width * places;
         point.y += step.y * width / 2 * places;
     };

@@ -134,11 +134,11 @@ class MapGrid {
     void MarkUnreachable();
 
     // Now and then somebody small passes outside the shop. The map only says when: ticks until the
-    // next one may come, and in the first position how many have come. The screens show who it is,
+    // next one may come, and in the first number how many have come. The screens show who it is,
     // where the player looks. So a shop goes the same way whether somebody looks or not.
-    int32_t ambientCountdown = 0;
-    std::vector<int32_t> ambientPositions;
-    int32_t PassersBy() const { return ambientPositions.empty() ? 0 : ambientPositions.front(); }
+    int32_t passerCountdown = 0;
+    std::vector<int32_t> passersBy;
+    int32_t PassersBy() const { return passersBy.empty() ? 0 : passersBy.front(); }
 
     // The map's section is read into a map that has just begun without `everything`, after the
     // people: it names them through these fields. Workers count among all people, guests among the

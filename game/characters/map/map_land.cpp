@@ -23,7 +23,7 @@ void MapGrid::OpenArea(Facility& plot) {
     RoomPlan land(cells.Columns(), cells.Rows());
     for (const MapCell& cell : cells.All()) {
         const bool isNew = plot.Covers(cell.pos);
-        land.At(cell.pos) = isNew || cell.isInPlot ? Shop : RoomPlan::None;
+        land.At(cell.pos) = isNew || cell.belongsToShop ? Shop : RoomPlan::None;
     }
     const std::vector<RoomOutline> outlines = TraceRoomOutlines(land);
 
@@ -58,13 +58,13 @@ void MapGrid::RefreshPlot() {
     };
     std::vector<CellPos> outside;
     const auto visit = [&](CellPos pos) {
-        if (cells.IsCellInMap(pos) && cells.At(pos).isInPlot && !isBorder(pos)) {
-            cells.At(pos).isInPlot = false;
+        if (cells.IsCellInMap(pos) && cells.At(pos).belongsToShop && !isBorder(pos)) {
+            cells.At(pos).belongsToShop = false;
             outside.push_back(pos);
         }
     };
     for (MapCell& cell : cells.All()) {
-        cell.isInPlot = true;
+        cell.belongsToShop = true;
     }
     for (const MapCell& cell : cells.All()) {
         if (cell.pos.column == 0 || cell.pos.row == 0 || cell.pos.column == cells.Columns() - 1 ||

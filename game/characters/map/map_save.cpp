@@ -32,14 +32,14 @@ std::vector<SavedSection> MapGrid::Sections() {
              }},
             {10,
              [this](FieldStream& fields) {
-                 fields.Count(ambientCountdown);
+                 fields.Count(passerCountdown);
                  if (fields.IsLoading()) {
-                     ambientPositions.clear();
+                     passersBy.clear();
                      while (!fields.AtEnd()) {
-                         fields.Int32(ambientPositions.emplace_back());
+                         fields.Int32(passersBy.emplace_back());
                      }
                  } else {
-                     for (int32_t& position : ambientPositions) {
+                     for (int32_t& position : passersBy) {
                          fields.Int32(position);
                      }
                  }

@@ -19,9 +19,6 @@ constexpr int32_t LongMark = 40;
 constexpr int32_t WorkerReminder = 200;  // ticks
 constexpr int32_t DoorOpen = 40;
 
-constexpr int32_t December = 11;
-constexpr int32_t July = 6;
-
 void CountUp(int32_t& counter) {
     counter = (counter + 1) % std::numeric_limits<int32_t>::max();
 }
@@ -35,21 +32,21 @@ void MapGrid::BeginTick() {
     if (refresh > 0 && --refresh == 0) {
         lanes.ResetFacilityLinks(pieces.All());
     }
-    const int32_t haste = words[StateWord::SeasonWins] > 0 ? 2 : 1;
+    const int32_t haste = words[StateWord::Crowd] > 0 ? 2 : 1;
     for (AreaNode& node : areaNodes) {
         node.patience = std::max(0, node.patience - haste);
     }
 }
 
 void MapGrid::StepStreet() {
-    if (ambientCountdown > 0) {
-        ambientCountdown--;
+    if (passerCountdown > 0) {
+        passerCountdown--;
         return;
     }
-    ambientPositions.resize(std::max<size_t>(ambientPositions.size(), 1));
-    CountUp(ambientPositions.front());
+    passersBy.resize(std::max<size_t>(passersBy.size(), 1));
+    CountUp(passersBy.front());
     // The chance of the rules is theirs.
-    ambientCountdown = 40 + RandomSource(ambientPositions.front()).NextInt(40);
+    passerCountdown = 40 + RandomSource(passersBy.front()).NextInt(40);
 }
 
 void MapGrid::RemindOfWorkers() {
@@ -173,10 +170,10 @@ void MapGrid::UpdateSeason(Facility& piece) const {
             piece.frame = GameCalendar::SeasonOfMonth(month);
             break;
         case FurnitureType::FestiveLights:
-            piece.frame = month == December ? std::max(piece.frame, 1) : 0;
+            piece.frame = month == GameCalendar::December ? std::max(piece.frame, 1) : 0;
             break;
         case FurnitureType::FlagPole:
-            piece.frame = month == July ? 1 : 0;
+            piece.frame = month == GameCalendar::July ? 1 : 0;
             break;
         default:
             break;
@@ -222,7 +219,7 @@ void MapGrid::ApplyDaylight() {
     const bool isClosed = words[StateWord::Phase] == Closed;
     const int32_t inside = isClosed ? std::max(outside, NightInside) : 255;
     for (MapCell& cell : cells.All()) {
-        cell.light = cell.isInPlot ? inside : outside;
+        cell.light = cell.belongsToShop ? inside : outside;
     }
 }
 

@@ -26,7 +26,7 @@ struct Plate : std::enable_shared_from_this<Plate> {
         Discarded,
     };
     enum Mark : int32_t {
-        OnStand = 1,  // its dish was a favourite when it was made
+        OnStand = 1,  // its dish was marked when it was made
         HasFood = 2,
         IsPlate = 4,
     };

@@ -26,8 +26,7 @@ GameSounds::Song SongOf(ShopSounds::Moment moment, const World& world) {
         case ShopSounds::Moment::Contest:
             return GameSounds::ShowSong;
         default:
-            return world.words[StateWord::SeasonWins] > 0 ? GameSounds::ProudSong
-                                                          : GameSounds::ShopSong;
+            return world.words[StateWord::Crowd] > 0 ? GameSounds::ProudSong : GameSounds::ShopSong;
     }
 }
 

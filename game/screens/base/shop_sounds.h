@@ -18,7 +18,7 @@ class ShopSounds {
     ShopSounds(const GameSounds& itsSounds, World& itsWorld);
 
     // Screens ask for their song as often as they like: one that plays already goes on. The shop
-    // has a prouder one from a contest won until it closes.
+    // has a prouder one as long as a crowd comes.
     enum class Moment { Title, Shop, Contest };
     void PlaySong(Moment moment);
 

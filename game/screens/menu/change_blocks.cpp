@@ -60,7 +60,7 @@ std::vector<ChangeBlock> BlocksOf(const World& world, const IngredientChange& ch
 }
 
 std::vector<ChangeBlock> BlocksOf(const World& world, const FurnitureType& type,
-                                  const Market::UseOnFurniture& use) {
+                                  const Market::ThingUse& use) {
     ChangeBlock block{type.name, {}};
     for (size_t i = 0; i < GameTables::ThingValues.size(); ++i) {
         const int32_t base = type.stats.at(i).at(0);

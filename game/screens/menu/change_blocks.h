@@ -8,7 +8,7 @@ namespace heron {
 // of the menu that lists changes.
 std::vector<ChangeBlock> BlocksOf(const World& world, const IngredientChange& change);
 std::vector<ChangeBlock> BlocksOf(const World& world, const FurnitureType& type,
-                                  const Market::UseOnFurniture& use);
+                                  const Market::ThingUse& use);
 
 // One of the GameTables::ThingValues, as the player reads it. A fee in hundreds has one decimal
 // or two, else small gains would be lost.

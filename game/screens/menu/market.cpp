@@ -316,7 +316,7 @@ class UseOnFood : public UseList {
         return changes;
     }
     void Use(ItemId item) override {
-        if (const auto use = GetWorld().market.UseOnIngredient(item, ingredient.id)) {
+        if (const auto use = GetWorld().market.UseOnFood(item, ingredient.id)) {
             Open(MakeFoodResult(Context(), item, *use, dish));
         }
     }
@@ -392,7 +392,7 @@ class UseResult : public MenuScreen {
 
 class FoodResult : public UseResult {
   public:
-    FoodResult(const ScreenContext& itsContext, ItemId number, const Market::UseOnFood& use,
+    FoodResult(const ScreenContext& itsContext, ItemId number, const Market::FoodUse& use,
                const DishPtr& itsDish)
         : UseResult(itsContext, MenuMode::FoodResult, use.grade, number,
                     BlocksOf(itsContext.world, use.change)),
@@ -414,7 +414,7 @@ class FoodResult : public UseResult {
 class ThingResult : public UseResult {
   public:
     ThingResult(const ScreenContext& itsContext, int32_t number, ItemId itsItem,
-                const Market::UseOnFurniture& use)
+                const Market::ThingUse& use)
         : UseResult(itsContext, MenuMode::ThingResult, use.grade, itsItem,
                     BlocksOf(itsContext.world, itsContext.world.records.Furniture(number), use)),
           type(itsContext.world.records.Furniture(number)) {}
@@ -456,13 +456,13 @@ MenuPtr MakeUseOnFood(const ScreenContext& context, IngredientId ingredient, con
     return std::make_shared<UseOnFood>(context, ingredient, dish);
 }
 
-MenuPtr MakeFoodResult(const ScreenContext& context, ItemId item, const Market::UseOnFood& use,
+MenuPtr MakeFoodResult(const ScreenContext& context, ItemId item, const Market::FoodUse& use,
                        const DishPtr& dish) {
     return std::make_shared<FoodResult>(context, item, use, dish);
 }
 
 MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, ItemId item,
-                        const Market::UseOnFurniture& use) {
+                        const Market::ThingUse& use) {
     return std::make_shared<ThingResult>(context, furnitureType, item, use);
 }
 

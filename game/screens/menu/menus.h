@@ -36,14 +36,9 @@ MenuPtr MakeConversation(const ScreenContext& context, std::vector<Speech> speec
 MenuPtr MakeMessage(const ScreenContext& context, const std::string& text,
                     std::vector<std::string> choices = {}, int cursor = 0,
                     const std::string& asker = "");
-// One of three values, round and round. `result`: which; whoever goes back keeps the one he had.
-MenuPtr MakeThreeWay(const ScreenContext& context, const std::string& text,
-                     const std::array<std::string, 3>& values, int first);
 MenuPtr MakePicturePages(const ScreenContext& context, int32_t row);  // of RecordTables::pages
 MenuPtr MakePagedText(const ScreenContext& context, const std::string& text);
 MenuPtr MakePause(const ScreenContext& context, int frames);
-// A message with a way to the help pages on the web.
-MenuPtr MakeLinkMessage(const ScreenContext& context, const std::string& text);
 MenuPtr MakeNewGuest(const ScreenContext& context, CharacterId character);
 MenuPtr MakeNewThing(const ScreenContext& context, int32_t furnitureType, bool hasMore);
 MenuPtr MakeNewIngredient(const ScreenContext& context, IngredientId ingredient);
@@ -102,7 +97,7 @@ MenuPtr MakeUseOnThing(const ScreenContext& context, int32_t furnitureType);
 // Why no goods can be used on something with this name, on which these have been.
 std::string NothingToUseText(const World& world, const std::string& name, const ItemUses& uses);
 MenuPtr MakeThingResult(const ScreenContext& context, int32_t furnitureType, ItemId item,
-                        const Market::UseOnFurniture& use);
+                        const Market::ThingUse& use);
 
 // --- Staff and campaigns ---
 
@@ -155,12 +150,9 @@ MenuPtr MakeIngredients(const ScreenContext& context);
 MenuPtr MakeTrainIngredient(const ScreenContext& context, std::vector<IngredientId> ingredients,
                             int first);
 MenuPtr MakeIngredientUp(const ScreenContext& context, const IngredientChange& change);
-MenuPtr MakeItemIngredients(const ScreenContext& context);
-MenuPtr MakeItemIngredient(const ScreenContext& context, std::vector<IngredientId> ingredients,
-                           int first);
 MenuPtr MakeUseOnFood(const ScreenContext& context, IngredientId ingredient, const DishPtr& dish);
 // `dish`: on which it was used; null when it was on the ingredient alone.
-MenuPtr MakeFoodResult(const ScreenContext& context, ItemId item, const Market::UseOnFood& use,
+MenuPtr MakeFoodResult(const ScreenContext& context, ItemId item, const Market::FoodUse& use,
                        const DishPtr& dish = nullptr);
 MenuPtr MakeIngredientTable(const ScreenContext& context);
 
@@ -170,5 +162,17 @@ MenuPtr MakeContests(const ScreenContext& context);
 MenuPtr MakeContestDish(const ScreenContext& context, ContestId contest);  // `chosenDish`
 // One of them, for a contest; `result` 1: `chosenDish`.
 MenuPtr MakeConfirmDish(const ScreenContext& context, std::vector<DishPtr> dishes, int first);
+
+// --- Spare: no program opens them ---
+
+// One of three values, round and round. `result`: which; whoever goes back keeps the one he had.
+MenuPtr MakeThreeWay(const ScreenContext& context, const std::string& text,
+                     const std::array<std::string, 3>& values, int first);
+// A message with a way to the help pages on the web.
+MenuPtr MakeLinkMessage(const ScreenContext& context, const std::string& text);
+// The ingredients on which goods can be used, and the page of one.
+MenuPtr MakeItemIngredients(const ScreenContext& context);
+MenuPtr MakeItemIngredient(const ScreenContext& context, std::vector<IngredientId> ingredients,
+                           int first);
 
 }  // namespace heron

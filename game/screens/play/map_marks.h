@@ -40,7 +40,7 @@ struct MapMarks {
     // A thing that would stand here, translucent, with its lowest cell on `anchor`.
     struct Preview {
         int32_t type = 0;
-        int32_t direction = 0;
+        int32_t frame = 0;
         CellPos anchor;
         CharacterId worker{};  // who comes along
     };

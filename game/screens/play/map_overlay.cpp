@@ -65,13 +65,13 @@ void DrawPreview(Graphics& g, const MapScene& scene, const MapPainter& painter) 
                          .x = corner.x,
                          .y = corner.y});
     }
-    AddThing(parts, scene.pictures, type, preview.direction, preview.anchor);
+    AddThing(parts, scene.pictures, type, preview.frame, preview.anchor);
     if (preview.worker >= 0) {
         const IntPoint middle = CellCenter(preview.anchor);
         parts.push_back({.kind = MapCommand::Character,
                          .key = preview.worker,
                          .depth = middle.y * 1000,
-                         .picture = Pose::Turned(Pose::Stand, preview.direction),
+                         .picture = Pose::Turned(Pose::Stand, preview.frame),
                          .x = middle.x,
                          .y = middle.y});
     }

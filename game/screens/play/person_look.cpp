@@ -101,10 +101,10 @@ PersonLook::Plate LiftedPlate(const PersonLook& look, const Agent& guest) {
 }
 
 PersonLook::Plate ServedPlate(const PersonLook& look, const Agent& guest) {
-    const IntPoint step = Direction::ScreenOffsets.at(static_cast<size_t>(guest.facing));
+    const IntPoint step = Direction::ScreenSteps.at(static_cast<size_t>(guest.facing));
     const bool isBehind = LooksDown(guest.facing);
     const int32_t reach = isBehind ? 2 : 4;
-    return {{look.feet.x + reach * step.x, guest.display.y + reach * step.y - 10},
+    return {{look.feet.x + 2 * reach * step.x, guest.display.y + reach * step.y - 10},
             look.depth + (isBehind ? 4 : -1) * PerPixel};
 }
 

@@ -13,13 +13,13 @@ namespace heron {
 
 namespace {
 
-int32_t UsualDirection(const FurnitureType& type) {
+int32_t UsualFrame(const FurnitureType& type) {
     return type.facings.empty() ? 0 : type.facings[static_cast<size_t>(type.defaultFacing)].frame;
 }
 
-int32_t NextDirection(const FurnitureType& type, int32_t direction) {
+int32_t NextFrame(const FurnitureType& type, int32_t frame) {
     const auto& facings = type.facings;
-    const auto now = std::ranges::find(facings, direction, &FurnitureType::Facing::frame);
+    const auto now = std::ranges::find(facings, frame, &FurnitureType::Facing::frame);
     const auto next = now == facings.end() ? now : now + 1;
     return next == facings.end() ? facings.front().frame : next->frame;
 }
@@ -44,12 +44,12 @@ void MarkWallsForDoor(MapMarks& marks, const World& world, const Facility* held 
 class PlaceTool : public BuildTool {
   public:
     PlaceTool(World& itsWorld, int32_t itsType)
-        : BuildTool(itsWorld, PlayMode::Place), type(itsType), direction(UsualDirection(Type())) {}
+        : BuildTool(itsWorld, PlayMode::Place), type(itsType), frame(UsualFrame(Type())) {}
 
     bool CanTurn() const override { return Type().facings.size() > 1; }
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
-    IntRect Area() const override { return FootprintOf(Type(), direction, pointed); }
+    IntRect Area() const override { return FootprintOf(Type(), frame, pointed); }
 
   protected:
     void OnMark(MapMarks& marks) const override {
@@ -59,7 +59,7 @@ class PlaceTool : public BuildTool {
         Pulse(marks, MapMarks::Cursor);
         const bool isBuilt = world.map.cells.TypeAt(pointed) == type;  // the next one would hide it
         if (ShowsPlan() && !isBuilt) {
-            marks.preview = {type, direction, pointed};
+            marks.preview = {type, frame, pointed};
         } else {
             MarkCursor(marks, MapMarks::Cursor);
         }
@@ -71,12 +71,10 @@ class PlaceTool : public BuildTool {
 
     Offer Describe() const override { return {Type().name, Type().price}; }
     const char* Obstacle() const override { return TextOf(Problem()); }
-    bool Change(World& shop) const override {
-        return shop.building.Place(type, direction, pointed);
-    }
+    bool Change(World& shop) const override { return shop.building.Place(type, frame, pointed); }
 
     void OnTurned() override {
-        direction = NextDirection(Type(), direction);
+        frame = NextFrame(Type(), frame);
         isTurned = true;
     }
 
@@ -84,30 +82,30 @@ class PlaceTool : public BuildTool {
     // to the lane beside it, and itself to where it is of use.
     void OnMoved() override {
         if (Problem() == PlacementCheck::Across) {
-            direction = NextDirection(Type(), direction);
+            frame = NextFrame(Type(), frame);
         } else if (!isTurned && Type().HasFlag(FurnitureType::FacesLane) &&
                    Problem() == PlacementCheck::None) {
-            const int32_t frame =
+            const int32_t toLane =
                 PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
-            direction = frame == -1 ? direction : frame;
+            frame = toLane == -1 ? frame : toLane;
         }
     }
     bool TurnByItself() override {
         if (isTurned || !CanTurn()) {
             return false;
         }
-        direction = NextDirection(Type(), direction);
+        frame = NextFrame(Type(), frame);
         return true;
     }
 
   private:
     const FurnitureType& Type() const { return world.records.Furniture(type); }
     PlacementCheck::Problem Problem() const {
-        return PlacementCheck(world.map, *world.keeper).At(pointed, type, direction);
+        return PlacementCheck(world.map, *world.keeper).At(pointed, type, frame);
     }
 
     const int32_t type;
-    int32_t direction;
+    int32_t frame;
     bool isTurned = false;
 };
 
@@ -121,7 +119,7 @@ class MoveTool : public BuildTool {
     bool CanTurn() const override { return held && held->Record().facings.size() > 1; }
 
     IntRect Area() const override {
-        return held ? FootprintOf(held->Record(), direction, Target()) : BuildTool::Area();
+        return held ? FootprintOf(held->Record(), frame, Target()) : BuildTool::Area();
     }
 
     // Also in place of another one that is still where it was.
@@ -150,7 +148,7 @@ class MoveTool : public BuildTool {
         Pulse(marks, MapMarks::Cursor);
         if (ShowsPlan()) {
             const Agent* worker = held->worker.Get();
-            marks.preview = {held->type, direction, Target(),
+            marks.preview = {held->type, frame, Target(),
                              worker ? worker->typeIndex : CharacterId()};
         } else {
             MarkCursor(marks, MapMarks::Cursor);
@@ -162,7 +160,7 @@ class MoveTool : public BuildTool {
         if (Facility* piece = PieceHere()) {
             held = piece;
             isCarried = false;
-            direction = piece->frame;
+            frame = piece->frame;
             grip = pointed.StepsTo(piece->anchor);
             ShowPlan();
         }
@@ -170,12 +168,12 @@ class MoveTool : public BuildTool {
 
     bool Change(World& shop) const override {
         Facility& piece = *shop.map.cells.FacilityAt(held->anchor);
-        const bool isOld = Target() == piece.anchor && direction == piece.frame;
-        return isOld || shop.building.Move(piece, direction, Target());
+        const bool isOld = Target() == piece.anchor && frame == piece.frame;
+        return isOld || shop.building.Move(piece, frame, Target());
     }
     void OnChanged() override { held = nullptr; }
     void OnTurned() override {
-        direction = NextDirection(held->Record(), direction);
+        frame = NextFrame(held->Record(), frame);
         isCarried = true;
     }
 
@@ -196,7 +194,7 @@ class MoveTool : public BuildTool {
     void OnMoved() override {
         isCarried = true;
         if (held && Problem() == PlacementCheck::Across) {
-            direction = NextDirection(held->Record(), direction);
+            frame = NextFrame(held->Record(), frame);
         }
     }
 
@@ -209,14 +207,13 @@ class MoveTool : public BuildTool {
     CellPos Target() const { return pointed.Moved(grip); }  // of its lowest cell
     int64_t Price() const { return Target() == held->anchor ? 0 : Building::MovePrice; }
     PlacementCheck::Problem Problem() const {
-        return PlacementCheck(world.map, *world.keeper)
-            .At(Target(), held->type, direction, held.Get());
+        return PlacementCheck(world.map, *world.keeper).At(Target(), held->type, frame, held.Get());
     }
 
     Link<Facility> held;
     bool isCarried = false;  // it has moved or turned since
     IntPoint grip;           // cells from where it was taken hold of
-    int32_t direction = 0;
+    int32_t frame = 0;
 };
 
 }  // namespace

@@ -5,9 +5,9 @@
 #include <cstdlib>
 
 #include "assets/art_ids.h"
+#include "framework/core/values/direction.h"
 #include "game/data/furniture_type.h"
 #include "game/data/game_event.h"
-#include "game/data/game_tables.h"
 #include "game/screens/play/map_scene.h"
 
 namespace heron {
@@ -42,7 +42,7 @@ constexpr int Size = 16;  // pixels, of whoever comes
 
 // So many pixels across the screen from a place, along a direction of the map.
 IntPoint Beyond(IntPoint place, int direction, int pixels) {
-    const IntPoint step = GameTables::ScreenSteps[static_cast<size_t>(direction)];
+    const IntPoint step = Direction::ScreenSteps[static_cast<size_t>(direction)];
     return {place.x + step.x * pixels, place.y + step.y * pixels / 2};
 }
 

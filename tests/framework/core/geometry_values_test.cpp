@@ -80,7 +80,7 @@ TEST(GeometryValues, RectanglesKnowTheirFarCorner) {
 TEST(Direction, OppositeStepsCancelOut) {
     for (int i = 0; i < Direction::Count; ++i) {
         const int opposite = (i + 2) % Direction::Count;
-        for (const auto& table : {Direction::GridOffsets, Direction::ScreenOffsets}) {
+        for (const auto& table : {Direction::GridOffsets, Direction::ScreenSteps}) {
             EXPECT_EQ(table[i].x, -table[opposite].x);
             EXPECT_EQ(table[i].y, -table[opposite].y);
         }

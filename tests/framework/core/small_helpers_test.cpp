@@ -12,6 +12,7 @@
 #include "framework/core/bytes/chunked_buffer.h"
 #include "framework/core/maths/random_source.h"
 #include "framework/core/maths/sort_util.h"
+#include "framework/core/maths/weighted_pick.h"
 
 namespace heron {
 namespace {
@@ -35,6 +36,21 @@ TEST(RandomSource, SameSeedSameNumbers) {
     EXPECT_EQ(random.NextInt(-1), 0);
     EXPECT_EQ(random.NextInt(0), 926699317) << "a range of -1 uses up a number too";
     EXPECT_EQ(random.NextInt(100), 92);
+}
+
+TEST(WeightedPick, FollowsTheWeights) {
+    RandomSource random(5);
+    std::array<int, 3> picked{};
+    for (int i = 0; i < 4000; i++) {
+        picked[WeightedPick(random, {1, 0, 3})]++;
+    }
+    EXPECT_EQ(picked[1], 0);
+    EXPECT_NEAR(picked[2], 3000, 150);
+    // Without any weight no number is drawn.
+    RandomSource same(9);
+    RandomSource other(9);
+    EXPECT_EQ(WeightedPick(same, {0, 0}), -1);
+    EXPECT_EQ(same.Next(), other.Next());
 }
 
 TEST(BitUtil, FlagsAndHalves) {

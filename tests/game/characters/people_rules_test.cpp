@@ -345,7 +345,7 @@ TEST(Guests, StandInTheLineThatIsOverSoonest) {
         for (int i = 0; i < count; i++) {
             Agent& other = GuestAt(floor, {11, 16});
             other.target = &piece;
-            other.reservation = {.kind = piece.type, .mode = Agent::ToAskForSeat};
+            other.reservation = {.type = piece.type, .mode = Agent::ToAskForSeat};
         }
     };
     join(near, Longest - 1);
@@ -547,7 +547,7 @@ TEST(Rating, FollowsTheShopAndTheHour) {
     EXPECT_EQ(capacityAt(10), 10);
     EXPECT_EQ(capacityAt(15), 12);
     EXPECT_EQ(capacityAt(23), 8);
-    floor.words[StateWord::SeasonWins] = 2;
+    floor.words[StateWord::Crowd] = 2;
     EXPECT_EQ(capacityAt(10), 16);
 
     EXPECT_EQ(floor.rating.SecondTargetCapacity(), 2);

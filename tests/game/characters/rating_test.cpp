@@ -60,7 +60,7 @@ TEST(Rating, DrawsGuestsByTheHour) {
         shop.SetHour(hour);
         EXPECT_EQ(shop.rating.DetourCapacity(), capacity) << hour;
     }
-    shop.words[StateWord::SeasonWins] = 1;
+    shop.words[StateWord::Crowd] = 1;
     shop.SetHour(12);
     EXPECT_EQ(shop.rating.DetourCapacity(), 14);
 

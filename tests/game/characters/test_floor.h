@@ -1,12 +1,12 @@
 #pragma once
 
+#include "framework/core/maths/weighted_pick.h"
 #include "game/characters/action.h"
 #include "game/characters/guest.h"
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
 #include "game/characters/staff.h"
 #include "game/characters/walking.h"
-#include "game/data/weighted_pick.h"
 #include "tests/game/characters/map/test_map.h"
 
 // A new game with people in it. Tick does what the rules of the shop do with them: the clock, the
@@ -108,13 +108,12 @@ struct TestFloor : TestMap {
     int TicksOfStep() const {
         using namespace heron;
         const int phase = words[StateWord::Phase];
-        const int hour = calendar.GetSeasonHour();
         const int clock = calendar.GetClockTime() / 3600;
         if (phase == Closed) {
             return 2400;
         }
-        if (phase != BeforeOpening && (hour < 11 || hour > 70)) {
-            return hour < 11 ? 0 : 120;
+        if (phase != BeforeOpening && calendar.IsClosingTime()) {
+            return calendar.GetSeasonHour() < GameCalendar::OpeningHour ? 0 : 120;
         }
         return clock >= 11 && clock < 23 ? 120 : 480;
     }
@@ -123,11 +122,10 @@ struct TestFloor : TestMap {
         using namespace heron;
         int32_t& phase = words[StateWord::Phase];
         int32_t& ticks = words[StateWord::ClosingSteps];
-        const int hour = calendar.GetSeasonHour();
-        if (phase == BeforeOpening && step.after.SeasonTime() >= 39600) {
+        if (phase == BeforeOpening && calendar.GetSeasonHour() >= GameCalendar::OpeningHour) {
             phase = Open;
             ticks = 0;
-        } else if (phase == Open && (hour > 70 || hour < 11)) {
+        } else if (phase == Open && calendar.IsClosingTime()) {
             ticks += step.ticks == 0 ? 1 : 0;
             if (ticks >= 1200) {
                 RemoveGuestsInside();
@@ -141,7 +139,8 @@ struct TestFloor : TestMap {
             phase = Closed;
             map.lanes.ClearForNight();
             dishes.StoreForMorning(0);
-        } else if (phase == Closed && step.PassedSeasonTime(37800)) {
+        } else if (phase == Closed &&
+                   step.PassedSeasonTime(GameCalendar::OpeningHour * 3600 - 1800)) {
             phase = BeforeOpening;
         }
     }

@@ -10,7 +10,6 @@
 #include "game/data/lane_shape.h"
 #include "game/data/pose.h"
 #include "game/data/saved_section.h"
-#include "game/data/weighted_pick.h"
 
 using namespace heron;
 
@@ -90,19 +89,4 @@ TEST(SaveTemplate, HasTheSizeOfAStoredGame) {
     DataTable table = MakeSaveTemplate();
     EXPECT_EQ(table.ToBytes().size(), 4620u);
     EXPECT_EQ(table.ints[40], -1);
-}
-
-TEST(WeightedPick, FollowsTheWeights) {
-    RandomSource random(5);
-    std::array<int, 3> picked{};
-    for (int i = 0; i < 4000; i++) {
-        picked[WeightedPick(random, {1, 0, 3})]++;
-    }
-    EXPECT_EQ(picked[1], 0);
-    EXPECT_NEAR(picked[2], 3000, 150);
-    // Without any weight no number is drawn.
-    RandomSource same(9);
-    RandomSource other(9);
-    EXPECT_EQ(WeightedPick(same, {0, 0}), -1);
-    EXPECT_EQ(same.Next(), other.Next());
 }

@@ -108,11 +108,11 @@ TEST(Market, GoodsMakeFoodBetterAndWithItEveryDish) {
     constexpr int32_t Rice = 0;
     const DishPtr plate = world.dishes.Find(-1);
     const int32_t taste = plate->TotalPoints(0);
-    EXPECT_FALSE(world.market.UseOnIngredient(SeaSalt, Rice));  // he has none
+    EXPECT_FALSE(world.market.UseOnFood(SeaSalt, Rice));  // he has none
     world.records.items[SeaSalt].amount = 1;
     world.records.items[SeaSalt].effects[Rice] = {{3, 2}};  // to its taste
     world.dishes.contestDish = std::make_shared<Dish>(*plate);
-    const auto used = world.market.UseOnIngredient(SeaSalt, Rice);
+    const auto used = world.market.UseOnFood(SeaSalt, Rice);
     ASSERT_TRUE(used);
     EXPECT_EQ(used->grade, ItemResult::Better);
     EXPECT_EQ(used->change.statsBefore[0] + 2, world.records.growth[Rice].stats[0]);

@@ -40,7 +40,7 @@ TEST(Scripts, EachCommandChangesWhatItSays) {
         {{14, 2}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::Plots]; }, 2},
         {{15, 5}, [](const TestWorld& w) -> int64_t { return w.dishes.Find(-6) != nullptr; }, 1},
         {{16, 2}, [](const TestWorld& w) -> int64_t { return w.records.campaigns[2].state; }, 1},
-        {{19, 2}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::SeasonWins]; }, 2},
+        {{19, 2}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::Crowd]; }, 2},
         {{20, 1}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::StaffLimit]; }, 4},
         {{21, 20}, [](const TestWorld& w) -> int64_t { return w.words[StateWord::LevelCap]; }, 9},
         {{22, 4, 2}, [](const TestWorld& w) -> int64_t { return w.records.items[4].stock; }, 2},

@@ -99,7 +99,7 @@ const std::vector<Phrase>& Commands() {
         {"room for food on <container>", {AddPlace, First, Food}},
         {"room for extras on <container>", {AddPlace, First, Extras}},
         {"campaign <campaign>", {OfferCampaign, First}},
-        {"crowd 1", {AddWins, First}},
+        {"crowd 1", {AddCrowd, First}},
         {"applicants 3 of grade 1", {ShowApplicants, Second, First}},
         {"staff room 1", {RaiseStaffLimit, First}},
         {"staff level 1", {RaiseLevelCap, First}},

@@ -21,32 +21,7 @@ struct ShopColor {
     static constexpr Argb WarnFill = GetColorOfRGB(255, 220, 200);
 };
 
-// What the soft keys can say. The program knows some of them by their text: Back and Cancel take
-// the back key, Menu the menu key.
-struct SoftLabel {
-    static constexpr const char* None = "";
-    static constexpr const char* Quit = "Quit";
-    static constexpr const char* Back = "Back";
-    static constexpr const char* Save = "Save";
-    static constexpr const char* Menu = "Menu";
-    static constexpr const char* Select = "Select";
-    static constexpr const char* Other = "Other";
-    static constexpr const char* Detail = "Detail";
-    static constexpr const char* Name = "Name";
-    static constexpr const char* Turn = "Turn";
-    static constexpr const char* Change = "Change";
-    static constexpr const char* More = "More";
-    static constexpr const char* Discard = "Discard";
-    static constexpr const char* Dismiss = "Dismiss";
-    static constexpr const char* Edit = "Edit";
-    static constexpr const char* Mark = "Mark";
-    static constexpr const char* Cancel = "Cancel";
-    static constexpr const char* Next = "Next";
-    static constexpr const char* Rename = "Rename";
-};
-
 // How far up a person is drawn from the place that is meant for him, by CharacterRecord::build.
 constexpr std::array<IntPoint, 3> FigureOffsets{{{0, 6}, {0, 2}, {0, -2}}};
-constexpr std::array<IntPoint, 3> PortraitOffsets{{{0, 4}, {0, 2}, {0, -2}}};  // in a frame
 
 }  // namespace heron

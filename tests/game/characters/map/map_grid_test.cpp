@@ -302,7 +302,7 @@ TEST(MapGrid, EntrancesKeepTheirPauseWhenTheStreetMoves) {
     EXPECT_EQ(nodes[0].patience, 5);
     Tick(shop);
     EXPECT_EQ(nodes[0].patience, 4);
-    shop.words[StateWord::SeasonWins] = 1;
+    shop.words[StateWord::Crowd] = 1;
     Tick(shop);
     EXPECT_EQ(nodes[0].patience, 2);
 }

@@ -46,7 +46,7 @@ void Furnish(TestMap& shop) {
     shop.words[StateWord::Phase] = Open;
     const std::vector<IntPoint> walkers{CellCenter({11, 14})};
     shop.map.TickPieces(walkers);
-    shop.map.ambientPositions = {3, 0, 7};
+    shop.map.passersBy = {3, 0, 7};
 }
 
 TEST(MapSave, LoadsWhatWasSaved) {

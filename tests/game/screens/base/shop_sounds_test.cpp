@@ -92,7 +92,7 @@ TEST_F(ShopSoundsTest, EachMomentHasItsSong) {
     EXPECT_EQ(Playing(), Slots{GameSounds::TitleSong});
     sounds.PlaySong(ShopSounds::Moment::Shop);
     EXPECT_EQ(Playing(), Slots{GameSounds::ShopSong});
-    world.words[StateWord::SeasonWins] = 1;
+    world.words[StateWord::Crowd] = 1;
     sounds.PlaySong(ShopSounds::Moment::Shop);
     EXPECT_EQ(Playing(), Slots{GameSounds::ProudSong});
     sounds.PlaySong(ShopSounds::Moment::Contest);

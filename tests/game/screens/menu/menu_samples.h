@@ -174,7 +174,7 @@ inline const auto& MenuSamples() {
          [](C c) { return MakeUseOnFood(c, Ingredients(c.world).at(0), nullptr); }},
         {MenuMode::FoodResult,
          [](C c) {
-             Market::UseOnFood use;
+             Market::FoodUse use;
              use.grade = 2;
              use.change.ingredient = Ingredients(c.world).at(0);
              return MakeFoodResult(c, SomeItem(c.world), use);

@@ -271,7 +271,7 @@ TEST_F(ContestShowTest, OnlyTheOwnVictoryHasAFanfareAndOnlyOne) {
     EXPECT_GT(fanfare.priority, 0);
     EXPECT_TRUE(fanfare.duckMusic);
     GoOn();
-    EXPECT_EQ(World().words[StateWord::SeasonWins], 1);
+    EXPECT_EQ(World().words[StateWord::Crowd], 1);
     EXPECT_EQ(takeFanfare().priority, 0);
 }
 

@@ -1,4 +1,4 @@
-#include "game/data/weighted_pick.h"
+#include "framework/core/maths/weighted_pick.h"
 
 #include <numeric>
 
