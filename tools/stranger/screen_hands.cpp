@@ -628,7 +628,7 @@ bool ScreenHands::AddIngredients(const std::vector<TestKitchen::Addition>& addit
             if (wanted != additions.end()) {
                 visit.Press(Key::DownArrow, row - cursor);
                 visit.Press(Key::Return);
-                cursor = row;
+                cursor = row + 1;  // the next free place
                 if (!WaitFor(MenuMode::PickAddition) ||
                     !TakeRow(Shop().records.growth[wanted->ingredient].shortName,
                              Key::RightArrow) ||
