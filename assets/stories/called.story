@@ -128,7 +128,7 @@ Juno: We got something! {0}: {1}. I put it in the cupboard behind the rice.
 
 Something to season
 when game: opened item ingredients
-Juno: Here we season an ingredient. Whatever is made with it gets better too.
+# only a spare menu calls it, and "The first pinch" says the same
 
 The first pinch
 when game: opened use on food
