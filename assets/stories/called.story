@@ -458,6 +458,19 @@ Juno: Then quietly to work, please. Each at a kitchen station: Menu, Build.
   Or touch an old one and choose "Employee".
 
 Dismissed, one
+Goro is hired
+# told by: Goro
+when told
+Goro: Rice.
+Juno: That means: good morning, thank you, and where is my kitchen station?
+Toto: I would need twenty words for that. And I would drop two.
+
+Goro leaves
+# told by: Goro
+when told
+Goro: ...
+Juno: He nodded. Twice! I have never seen him so moved.
+
 when game: dismissed 1
 Somebody: I see. Well. The lane will miss me. Lanes have feelings, you know.
 
