@@ -12,7 +12,7 @@ The queue
 when game: long line
 Juno: Look! They queue at the reception, and our seats are free.
 Juno: Each guest asks for a seat there, and pays there, one after the other.
-  A second reception serves them twice as fast. Menu, Build!
+  With one more reception it goes much faster. Menu, Build!
 
 Fifteen years
 # {0} the shop
@@ -95,7 +95,8 @@ Juno: Everybody is out, helping somewhere else. Let's wait until one of them is 
 
 Thirty dishes
 when game: too many dishes
-Juno: Thirty dishes! The menu won't fold any more. If this one stays, another one has to go.
+Juno: Thirty dishes of our own! The recipe book won't shut any more.
+  If this one stays, another one has to go.
 
 The market
 when game: opened market
@@ -127,8 +128,8 @@ when game: present
 Juno: We got something! {0}: {1}. I put it in the cupboard behind the rice.
 
 Something to season
+# only a spare menu calls it, and "The first pinch" says the same
 when game: opened item ingredients
-Juno: Here we season an ingredient. Whatever is made with it gets better too.
 
 The first pinch
 when game: opened use on food
@@ -261,7 +262,7 @@ Juno: Put the dishes here that your guests love. Or the ones that you want them 
 
 Hungry guests
 when game: left hungry
-Juno: Eight guests have left hungry now. I gave the last one my sandwich.
+Juno: Too many guests leave hungry. I gave the last one my sandwich.
 Juno: No plate came, or none that they liked or could pay for.
   Eight seats need two kitchen stations with a cook at each. Other dishes help, too.
 
@@ -422,12 +423,12 @@ Juno: Everybody wants to eat where the winners cook.
 Land for sale
 when game: land in view
 Juno: See the fence and the sign? We have a deed for that land. Choose it and it is ours.
-Juno: A longer lane has more seats. One day a single reception is too slow for it.
-  When people queue beside empty seats, build a second.
+Juno: A longer lane has more seats.
+  But when people queue beside empty ones, build one more reception.
 
 Three in a row
 when game: third loss
-Juno: Three in a row. I have put the empty trophy shelf to good use. It holds onions.
+Juno: Three in a row. There was room on the trophy shelf, so I put the onions there.
 Juno: An easier contest would do us good. Or we give the dish's main ingredient some points first.
 
 A contest waits
@@ -456,6 +457,19 @@ when game: hired 3
 Somebody: You won't regret it. My last boss said that too, but louder.
 Juno: Then quietly to work, please. Each at a kitchen station: Menu, Build.
   Or touch an old one and choose "Employee".
+
+Goro is hired
+# told by: Goro
+when told
+Goro: Rice.
+Juno: That means: good morning, thank you, and where is my kitchen station?
+Toto: I would need twenty words for that. And I would drop two.
+
+Goro leaves
+# told by: Goro
+when told
+Goro: ...
+Juno: He nodded. Twice! I have never seen him so moved.
 
 Dismissed, one
 when game: dismissed 1

@@ -152,8 +152,8 @@ constexpr std::array<HelpPage, 9> HelpPages{{
      "the second page tells what he likes."},
     {"Dishes",
      "New dishes need a test kitchen and an employee. Taste and looks make the "
-     "price, smell and filling make guests happy. Improve an ingredient, and "
-     "every dish with it gets better."},
+     "price, smell and filling make guests happy. Each rises by one when its blue "
+     "bar is full. Improve an ingredient, and every dish with it gets better."},
     {"Staff",
      "Touch a kitchen station to choose who works there. Employees without a place "
      "stay at home and are paid all the same. Tired cooks rest by themselves. "

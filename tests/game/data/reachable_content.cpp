@@ -58,7 +58,9 @@ bool HasDate(const Script& conditions) {
 ReachableContent::ReachableContent(const RecordTables& all) : tables(all) {
     for (const auto& [first, last] : GameEvent::Rows) {
         for (int32_t event = first; event <= last; event++) {
-            Reach(TableId::Events, event);
+            if (event != GameEvent::OpenedItemIngredients) {  // only a spare menu posts it
+                Reach(TableId::Events, event);
+            }
         }
     }
     size_t before = 0;

@@ -30,9 +30,9 @@ inline std::vector<std::string> ReadSourceTable(std::string_view name) {
 // A record as whoever wrote it finds it: `year-12.story:45: 'A quiet table'`.
 inline std::string PlaceOf(heron::TableId id, int32_t record) {
     const heron::TextTable& table = AllSources().find(heron::TableName(id))->second;
-    auto row = static_cast<size_t>(record);
+    size_t row = id == heron::TableId::Furniture ? 0 : static_cast<size_t>(record);
     while (id == heron::TableId::Furniture && table.Number(row, "Kind") != record) {
-        row--;  // its table leaves numbers out
+        row++;  // its table leaves numbers out
     }
     const bool hasName = std::ranges::count(table.columns, "Name") > 0;
     return table.places.at(row).ToString() +

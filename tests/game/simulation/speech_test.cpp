@@ -9,9 +9,8 @@ using namespace heron;
 
 namespace {
 
-// What is said when an event happens, each line behind the name of its speaker.
-std::vector<std::string> Hear(TestWorld& world, int event, const std::string& text = {}) {
-    world.events.PostEvent(event, text);
+// What is said because of all that was posted, each line behind the name of its speaker.
+std::vector<std::string> HearPosted(TestWorld& world) {
     world.scripts.RunPosted();
     std::vector<std::string> heard;
     while (const std::optional<ScreenRequest> request = world.notices.OpenRequest()) {
@@ -22,6 +21,11 @@ std::vector<std::string> Hear(TestWorld& world, int event, const std::string& te
         }
     }
     return heard;
+}
+
+std::vector<std::string> Hear(TestWorld& world, int event, const std::string& text = {}) {
+    world.events.PostEvent(event, text);
+    return HearPosted(world);
 }
 
 }  // namespace
@@ -52,4 +56,16 @@ TEST(Speeches, SpeakersAndNamesAreThoseOfTheirEvent) {
     const ScreenRequest own = *world.notices.OpenRequest();
     const std::vector<Speech> speeches = SpeechesOf(own, world.records, "Grey Heron");
     EXPECT_EQ(speeches.at(0).lines, Lines{"The " + world.records.contests[1].name + "!"});
+}
+
+TEST(Speeches, EmployeesMayComeAndGoWithTheirOwnWords) {
+    constexpr int32_t Mats = 4;
+    TestWorld world;
+    world.records.conversations = {{-1, -1, {"Rice."}}, {-1, -1, {"..."}}};
+    world.records.characters[Mats].hireCommands = {{2, 0}};
+    world.records.characters[Mats].leaveCommands = {{2, 1}};
+    EXPECT_TRUE(world.employees.HireStaff(Mats));
+    EXPECT_EQ(HearPosted(world), std::vector<std::string>{"Mats: Rice."});
+    EXPECT_TRUE(world.employees.DismissStaff(Mats));
+    EXPECT_EQ(HearPosted(world), std::vector<std::string>{"Mats: ..."});
 }

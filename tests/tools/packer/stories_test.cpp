@@ -102,7 +102,8 @@ TEST_F(Stories, BecomeTheTablesOfTheGame) {
         "Picture egg: An egg!\n"
         "Toto: An egg!\n"
         "then\n"
-        "Toto: Still an egg!\n");
+        "Toto: First I look,\n"
+        "  then I look again.\n");
     Write(
         "Hot news\n"
         "when told\n"
@@ -118,7 +119,7 @@ TEST_F(Stories, BecomeTheTablesOfTheGame) {
               "0|2|She ran out of nails. They were very good nails.|I paid.\n"
               "2|-1|A place for everybody!\n"
               "1|-1|An egg!\n"
-              "1|-1|Still an egg!\n");
+              "1|-1|First I look, then I look again.\n");
     EXPECT_EQ(Rows("words"), "Rain\n");
     EXPECT_EQ(Rows("messages"), "Dear all,\\nit rains.\\n\\nMo\n");
     EXPECT_EQ(Rows("pages"), "5^An egg!\n");

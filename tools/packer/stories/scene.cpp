@@ -22,11 +22,15 @@ struct Paragraph {
     std::vector<Line> lines;
 };
 
-// What a line of its own begins with, and no speech that goes on: `then`, `Lady Plum:`.
-std::string BeginningOfLine(const std::string& text) {
+// What a line of its own begins with, and no speech that goes on: `then`, `Lady Plum:`. Within a
+// sentence, `then` is a word like others.
+std::string BeginningOfLine(const std::string& text, const std::string& before) {
     static const std::regex beginning(R"((then|(\{0\}|Picture \w+|[A-Z]\w*( [A-Z]\w*)*):)( .*)?)");
     std::smatch found;
-    return std::regex_match(text, found, beginning) ? found.str(1) : "";
+    const bool isNew =
+        std::regex_match(text, found, beginning) &&
+        (found.str(1) != "then" || before.find_last_of(".!?\")") + 1 == before.size());
+    return isNew ? found.str(1) : "";
 }
 
 std::vector<Paragraph> ReadParagraphs(const std::filesystem::path& file, Mistakes& mistakes) {
@@ -49,7 +53,8 @@ std::vector<Paragraph> ReadParagraphs(const std::filesystem::path& file, Mistake
             lines.push_back({place, text});
         } else if (lines.empty()) {
             mistakes.Add(place, "this goes on with a line that is not there");
-        } else if (const std::string next = BeginningOfLine(text); !next.empty()) {
+        } else if (const std::string next = BeginningOfLine(text, lines.back().text);
+                   !next.empty()) {
             mistakes.Add(place, "'" + next + "' begins a new line: no blanks before it, please");
         } else if (std::string& last = lines.back().text; last.ends_with(LineEnd)) {
             last.replace(last.size() - LineEnd.size(), LineEnd.size(), "\n" + text);
