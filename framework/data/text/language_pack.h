@@ -27,6 +27,7 @@ struct LanguagePack {
     std::string title;
     std::string tag;                    // see language_names.h
     std::string author, date, version;  // for people
+    std::string app;                    // the number of its game
     int scale = AutoScale;
     TermTexts texts;
 
@@ -36,6 +37,7 @@ struct LanguagePack {
 
     // Only what the lines with # say; all of it is empty for what is no language pack.
     static LanguagePack ReadHeader(std::string_view file);
+    bool IsForThisGame() const;
 
     // A pack that translators can go on with: each term with the text that it has here, else its
     // own, and the English text above it where that is another. Versions count in hundredths.

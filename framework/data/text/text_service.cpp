@@ -344,8 +344,11 @@ std::optional<LanguageChoice> TextService::GetInstalledPack() {
     } catch (const std::runtime_error& error) {  // it can still be replaced or removed
         DebugLog::Log(error);
     }
-    const std::string& name = pack.title.empty() ? pack.tag : pack.title;
-    return LanguageChoice{name.empty() ? address : name, address, pack.tag};
+    std::string title = pack.title.empty() ? pack.tag : pack.title;  // none if it can't be read
+    if (title.empty() && pack.IsForThisGame()) {
+        title = address;
+    }
+    return LanguageChoice{std::move(title), address, pack.tag};
 }
 
 std::string TextService::GetSelectionId() {

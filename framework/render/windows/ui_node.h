@@ -114,11 +114,11 @@ class UiNode : public std::enable_shared_from_this<UiNode> {
     virtual void Paint(Graphics&) {}
     virtual void PaintPicture(Graphics&) {}
     virtual IntPoint PictureSize() const;  // as large as the element
-    // Whenever the bounds are set, and before each painting
-    virtual void OnMoved() {}
-    virtual void OnResized() {}
     virtual void OnVisibleChanged() {}
     virtual void OnDestroy() {}
+    // Both come whenever the bounds are set, and before each painting.
+    virtual void OnMoved() {}
+    virtual void OnResized() {}
 
   private:
     friend class Window;

@@ -108,10 +108,10 @@ void LetterBox::Load(ByteView bytes) {
     }
     stages = std::move(storedStages);
     contents = std::move(storedContents);
-    // Who has sent what he has used up stands there only.
+    // Who has sent what he has used up stands there only. What came from others before has ended.
     for (const StageRecord& record : stages) {
         const auto letter = std::ranges::find(letters, record.key, &Letter::key);
-        if (letter != letters.end() && letter->isUsed) {
+        if (letter != letters.end() && letter->isUsed && record.stage == StageRecord::Taken) {
             letter->source = record.source;
         }
     }

@@ -58,6 +58,8 @@ TEST_F(SpeechBalloonTest, ItStandsOverItsPointAndShrinksLongTexts) {
     EXPECT_GT(whole.Bottom(), 135);
     balloon.maxTextWidth = 20;
     EXPECT_LT(Drawn(balloon).width, whole.width);
+    balloon.scale = 2;
+    EXPECT_NEAR(Drawn(balloon).width, 2 * whole.width, 6);  // with room for all of it
     balloon.maxTextWidth = 0;
     balloon.scale = 0.5f;
     EXPECT_NEAR(Drawn(balloon).width, whole.width / 2, 6);

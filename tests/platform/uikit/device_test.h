@@ -14,6 +14,7 @@
 #include "platform/engine/application.h"
 #include "platform/engine/overlay.h"
 #include "platform/engine/system_opener.h"
+#include "platform/uikit/application.h"
 #include "platform/uikit/automation.h"
 #include "platform/uikit/device_profile.h"
 #include "platform/uikit/root_view.h"
@@ -47,6 +48,7 @@ class DeviceTest : public testing::Test {
         Automation::Reset();
         engine::Application::Stop();
         engine::SystemOpener::ForgetOpened();
+        Application::isJapanese = [] { return false; };
         std::filesystem::remove_all(folder);
     }
 

@@ -95,7 +95,8 @@ void InputPanel::ArrangeList() {
                 area->options = TouchAreaOptions::Obtain();
             }
             area->options->flags |= TouchAreaOptions::PassOn;
-            rowHeight = rowHeight == 0 ? area->rect.height : rowHeight;
+            // The first and the last one may be touched from beyond the list.
+            rowHeight = rowHeight == 0 ? area->rect.height : std::min(rowHeight, area->rect.height);
         }
     }
     const Options options = TouchAreaOptions::Obtain(TouchAreaOptions::Lowest);

@@ -215,11 +215,13 @@ TEST_F(TextServiceTest, WhatALanguageDoesNotKnowHasAFallback) {
 TEST_F(TextServiceTest, ADamagedLanguageFileCanStillBeRemoved) {
     ASSERT_TRUE(Install(MakePack({{"Salmon", "Lachs"}})));
     const std::filesystem::path file = home.data / "files/installed-pack.csv";
+    WholeFile::Write(file, ToBytes("#app,25\n"));
+    EXPECT_EQ(TextService::GetInstalledPack()->title, Address) << "whole, but without a name";
     WholeFile::Write(file, Bytes(50, 0xA6));
-    EXPECT_EQ(TextService::GetInstalledPack()->title, Address);
+    EXPECT_EQ(TextService::GetInstalledPack()->title, "");
     std::filesystem::remove(file);
     std::filesystem::create_symlink(file.filename(), file);  // a link round itself
-    EXPECT_EQ(TextService::GetInstalledPack()->title, Address);
+    EXPECT_EQ(TextService::GetInstalledPack()->title, "");
     EXPECT_TRUE(TextService::RemoveInstalledPack());
     EXPECT_FALSE(TextService::GetInstalledPack());
 }

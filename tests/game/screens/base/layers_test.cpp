@@ -131,8 +131,10 @@ TEST_F(GameTest, ALongListIsDraggedOnItsRowsAndByItsBar) {
     first->draw = [&](Graphics& g) {
         const int top = first->values[ParamId::FirstRow];
         for (int i = 0; i < Visible; ++i) {
+            const auto row = Options::Obtain();
+            row->margins = {-5, -10, 10, 20};  // which rows share with the next ones
             Panel().RegisterElement(g, TouchKind::ScrolledRow, {20, 40 + 20 * i, 150, 20},
-                                    ParamId::Make(ParamId::Cursor, top + i));
+                                    ParamId::Make(ParamId::Cursor, top + i), row);
         }
         const auto bar = Options::Obtain();
         bar->list = {total, Visible, ParamId::Cursor};
