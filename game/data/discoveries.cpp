@@ -182,4 +182,16 @@ void Discoveries::Write(SaveIndex& index, const RecordTables& tables) {
     index.Discoveries() = std::move(bytes).ToArray();
 }
 
+void JoinFinds(SaveIndex& index, SaveIndex other, const RecordTables& tables) {
+    const SaveIndex own = index;
+    index.Join(other);
+    index.Join(own);
+    if (!other.Discoveries().empty()) {
+        Discoveries found(tables);
+        found.Read(index, tables);
+        found.Read(other, tables);
+        found.Write(index, tables);
+    }
+}
+
 }  // namespace heron

@@ -29,6 +29,9 @@ struct Discoveries {
     void Write(SaveIndex& index, const RecordTables& tables);
 };
 
+// Adds the better scores of another index and all that was found there; the settings stay.
+void JoinFinds(SaveIndex& index, SaveIndex other, const RecordTables& tables);
+
 // Sets the marks that are set in the others, too.
 void OrMarks(std::vector<bool>& marks, const std::vector<bool>& others);
 

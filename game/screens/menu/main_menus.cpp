@@ -327,8 +327,8 @@ class SlotMenu : public CommandMenu {
             };
         };
         commands = {{"Continue", choose},
-                    {"New game", askFirst("Start again? The old game will be lost.")},
-                    {"Delete", askFirst("Delete this game?")}};
+                    {"New game", askFirst("Start again? Only a copy of the old game stays.")},
+                    {"Delete", askFirst("Delete this game? Only a copy stays.")}};
     }
 
   private:

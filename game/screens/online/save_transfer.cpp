@@ -185,14 +185,15 @@ class SaveTransfer : public MenuScreen {
                 Install(*games);
             }
         } else if (games->Index().IsTaken(slot) && GetWorld().index.IsTaken(slot)) {
-            OpenChild<MenuScreen>(
-                MakeMessage(Context(), WhatGoes(games->Index(), slot), {"Yes", "No"}, 1, Title()),
-                [this, games, slot](MenuScreen& asked) {
-                    if (asked.result != 0) {
-                        games->LeaveOut(slot);
-                    }
-                    AskToReplace(games, slot + 1);
-                });
+            const std::string question =
+                WhatGoes(games->Index(), slot) + "\n" + TextService::Lookup("A copy stays.");
+            OpenChild<MenuScreen>(MakeMessage(Context(), question, {"Yes", "No"}, 1, Title()),
+                                  [this, games, slot](MenuScreen& asked) {
+                                      if (asked.result != 0) {
+                                          games->LeaveOut(slot);
+                                      }
+                                      AskToReplace(games, slot + 1);
+                                  });
         } else {
             AskToReplace(games, slot + 1);
         }

@@ -21,7 +21,7 @@ class SlotList {
     bool IsAutomatic() const { return row == AutomaticRow; }
     bool IsUsed() const { return HasSave(column, row); }
     bool HasAutomatic() const { return HasSave(column, AutomaticRow); }
-    // Whoever goes on from his own save loses an automatic one that was written later.
+    // Whoever goes on from his own save leaves an automatic one behind that was written later.
     bool IsLeftBehind() const;
     // The shop that lies beside the chosen one, where a place holds two.
     std::string OtherShop() const;
