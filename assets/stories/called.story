@@ -371,6 +371,12 @@ More points in the pot
 when game: more points
 Juno: The more points, the better the grade. Next time, keep some for the ingredients, too.
 
+The end of the points
+when game: points lost
+Juno: My book of points is full at 999. Whatever comes on top of that is lost.
+Toto: I could write smaller.
+Juno: Or we could spend them. On ingredients, on courses, on the dish in the pot.
+
 The first defeat
 when game: first loss
 Juno: We lost. It happens to the best, and it happened to us, too.
