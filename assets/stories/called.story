@@ -353,7 +353,7 @@ Juno: Did you see that? People like it so much that it moved up a grade.
 The first closing
 # {0} how many dishes, {1} the money
 when game: first closing
-Juno: It is late, and the season is over. Our first {0} dishes, {1} earned, one teaspoon missing.
+Juno: It is late, and the season is over. Dishes: {0}. Earned: {1}. Missing: one teaspoon.
 Juno: What we build and whom we hire costs something each month, open or not. How much?
   Menu, Information, Shop report.
 Juno: Now we tidy up, until the first morning of the summer.
