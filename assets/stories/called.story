@@ -354,7 +354,7 @@ Juno: Did you see that? People like it so much that it moved up a grade.
 The first closing
 # {0} how many dishes, {1} the money
 when game: first closing
-Juno: It is late, and the season is over. Our first {0} dishes, {1} earned, one teaspoon missing.
+Juno: It is late, and the season is over. Dishes: {0}. Earned: {1}. Missing: one teaspoon.
 Juno: What we build and whom we hire costs something each month, open or not. How much?
   Menu, Information, Shop report.
 Juno: Now we tidy up, until the first morning of the summer.
@@ -371,6 +371,12 @@ Juno: About ten points of taste make one on the menu, and the next one takes a l
 More points in the pot
 when game: more points
 Juno: The more points, the better the grade. Next time, keep some for the ingredients, too.
+
+The end of the points
+when game: points lost
+Juno: My book of points is full at 999. Whatever comes on top of that is lost.
+Toto: I could write smaller.
+Juno: Or we could spend them. On ingredients, on courses, on the dish in the pot.
 
 The first defeat
 when game: first loss

@@ -88,9 +88,15 @@ void AddReputation(Agent& guest, Shop& shop, int32_t points) {
     const int32_t before = shop.accounts.Points();
     shop.accounts.AddPoints(points);
     const int32_t added = shop.accounts.Points() - before;  // there is not always room for all
-    if (added > 0 && shop.events.HasFeature(PointsFeature)) {
+    if (!shop.events.HasFeature(PointsFeature)) {
+        return;
+    }
+    if (added > 0) {
         FloatNumber(guest, shop, Notices::FloatingEffect::PointsUp, added,
                     guest.speech.IsShown() ? 26 : 6);
+    }
+    if (added < points) {
+        shop.events.PostFirst(GameEvent::PointsLost);
     }
 }
 

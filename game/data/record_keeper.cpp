@@ -189,7 +189,8 @@ void RecordKeeper::Offer(CampaignRecord& record, bool announce) {
     log.SetSubject(CharacterRecord::Assistant);
     log.PostScript(ScriptCode(ScriptKind::CampaignOffer, record.id), record.name);
     if (announce) {
-        notices.ShowFloatingText(Notices::Campaign, PackText("New campaign: {0}", {record.name}));
+        const char* text = record.runs == 0 ? "New campaign: {0}" : "Ready again: {0}";
+        notices.ShowFloatingText(Notices::Campaign, PackText(text, {record.name}));
     }
 }
 

@@ -46,13 +46,10 @@ const char* PromiseOf(bool wasFirst) {
                       "says no. Ask Greta, and she will shout yes.";
 }
 
-int32_t LevelsOf(const DishPtr& dish) {
-    return dish->priceLevel + dish->bonusLevel;
-}
-
 DishPtr BestDishOf(const Shop& shop) {
     const std::vector<DishPtr> dishes = shop.dishes.All();
-    return dishes.empty() ? shop.dishes.Best() : *std::ranges::max_element(dishes, {}, LevelsOf);
+    return dishes.empty() ? shop.dishes.Best()
+                          : *std::ranges::max_element(dishes, {}, &Dish::LevelSum);
 }
 
 }  // namespace
@@ -81,7 +78,7 @@ FinalScore FinalScore::Compute(const Shop& shop) {
                     std::ranges::count_if(records.campaigns, isKnown),
                     0,
                     thing == nullptr ? 0 : thing->Stat(FurnitureType::Quality),
-                    LevelsOf(score.bestDish),
+                    score.bestDish->LevelSum(),
                     std::ranges::count_if(records.characters, isGuest),
                     shop.accounts.GuestsEntered(),
                     0};

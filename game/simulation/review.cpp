@@ -56,14 +56,14 @@ int32_t Scale(int32_t value, int32_t best) {
     return std::clamp(value * Review::MostPoints / best, 0, Review::MostPoints);
 }
 
+// As if all values had grown together on a plate: each level more counts, however it is served.
 int32_t ScoreOf(const Dish& dish) {
-    // Platters take more points than others, trays fewer.
-    constexpr std::array<int32_t, ContainerCount> Percent = {150, 100, 50, 100, 100};
+    constexpr ContainerId Plate = 3;
     int32_t points = 0;
-    for (int value = 0; value < DishValueCount; value++) {
-        points += dish.TotalPoints(value);
+    for (int32_t level = 0; level < dish.LevelSum(); level++) {
+        points += Dish::LevelCost(Plate, 0, level / DishValueCount);
     }
-    return Scale(points * 100 / Percent.at(dish.container), 5000);
+    return Scale(points, 5000);
 }
 
 int32_t ScoreOf(const FurnitureType& type) {

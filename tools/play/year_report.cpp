@@ -122,7 +122,7 @@ void Reporter::EndYear() {
     current.rating = world.words[StateWord::RatingShown];
     current.dishes = static_cast<int32_t>(world.dishes.All().size());
     for (const DishPtr& dish : world.dishes.All()) {
-        current.level = std::max(current.level, (dish->priceLevel + dish->bonusLevel) / 4);
+        current.level = std::max(current.level, dish->LevelSum() / 4);
     }
     current.staff = static_cast<int32_t>(world.employees.List().size());
     current.seats = world.map.CountSeats();

@@ -32,7 +32,8 @@ ChangeBlock BlockOf(const Dish& dish, const Dish& before) {
         points += dish.TotalPoints(value) - before.TotalPoints(value);
     }
     if (block.changes.empty() && points > 0) {
-        block.changes.push_back({TextService::GetTextInt("+{0} points", points), "", ""});
+        const char* text = points == 1 ? "+{0} point" : "+{0} points";
+        block.changes.push_back({TextService::GetTextInt(text, points), "", ""});
     }
     return block;
 }

@@ -281,7 +281,9 @@ class NewDish : public FoodPage {
 class ReplaceDish : public FoodPage {
   public:
     explicit ReplaceDish(const ScreenContext& itsContext)
-        : FoodPage(itsContext, MenuMode::ReplaceDish, 3), dishes(itsContext.world.dishes.Own()) {}
+        : FoodPage(itsContext, MenuMode::ReplaceDish, 3), dishes(itsContext.world.dishes.Own()) {
+        std::ranges::stable_sort(dishes, {}, &Dish::LevelSum);
+    }
 
   protected:
     int Count() const override { return static_cast<int>(dishes.size()); }
@@ -315,7 +317,7 @@ class ReplaceDish : public FoodPage {
   private:
     const DishPtr& Shown() const { return dishes[static_cast<size_t>(listIndex)]; }
 
-    const std::vector<DishPtr> dishes;
+    std::vector<DishPtr> dishes;  // the one that is missed least comes first
 };
 
 }  // namespace

@@ -209,7 +209,7 @@ void ContestShow::Score() {
         const int32_t total = stage.entrants[current].total;
         const auto remark =
             std::ranges::find_if(Remarks, [total](const Remark& one) { return total < one.below; });
-        Say(InWords(remark->text, {std::to_string(total)}));
+        Say(InWords(total == 1 ? "One point. Oh dear." : remark->text, {std::to_string(total)}));
         scored++;
         constexpr int SulkSteps = 40, JumpSteps = 16;  // two leaps
         if (total < Remarks[0].below) {

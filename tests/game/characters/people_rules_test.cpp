@@ -494,6 +494,20 @@ TEST(Guests, GiveOrKeepPointsThreeTimesInARowAtMost) {
     EXPECT_NE(answers.find("nn"), std::string::npos);
 }
 
+TEST(Guests, LeavePointsThatAreLostAndThatIsSaidOnce) {
+    TestFloor floor;
+    floor.events.SetFeature(PointsFeature);
+    Agent& guest = GuestAt(floor, {11, 12});
+    floor.words[StateWord::Points] = 990;
+    AddReputation(guest, floor.shop, 9);
+    EXPECT_FALSE(floor.events.EventSeen(GameEvent::PointsLost));
+    for (int i = 0; i < 2; i++) {
+        AddReputation(guest, floor.shop, 1);
+        EXPECT_EQ(floor.words[StateWord::Points], 999);
+        EXPECT_EQ(floor.events.counts[GameEvent::PointsLost], 1);
+    }
+}
+
 TEST(People, GiveEachTheirOwnId) {
     TestFloor floor;
     int32_t& next = floor.words[StateWord::NextPersonId];

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/data/codec/data_format_exception.h"
+#include "game/data/shop_text.h"
 #include "tests/game/data/test_shop.h"
 
 using namespace heron;
@@ -102,7 +103,12 @@ TEST(RecordKeeper, UnlockingPostsTheScriptOfTheRecord) {
     shop.events.SetFeature(CampaignsFeature);
     shop.keeper.Offer(campaign, true);
     EXPECT_EQ(shop.events.TakeScript(), (ScriptCall{9001, 3, campaign.name, {}}));
-    EXPECT_EQ(shop.notices.FloatingTexts().size(), 1u);
+    campaign.runs = 1;
+    shop.keeper.Offer(campaign, true);
+    const auto& notices = shop.notices.FloatingTexts();
+    ASSERT_EQ(notices.size(), 2u);
+    EXPECT_EQ(FillText(notices[0].text), "New campaign: Sandwich board");
+    EXPECT_EQ(FillText(notices[1].text), "Ready again: Sandwich board");
     // Its last command lets it rest.
     EXPECT_EQ(shop.records.FindScript(11001)->back(), (std::vector<int32_t>{32, 1}));
     EXPECT_EQ(shop.records.FindScript(105), &shop.records.events[105].commands);

@@ -169,7 +169,10 @@ TEST_P(NewDishTest, AFullMenuHasToMakeRoom) {
     while (world.dishes.Own().size() < Dishes::MostOwnDishes) {
         world.dishes.Add(world.dishes.Make(3, {4}));
     }
-    const DishPtr oldest = world.dishes.Own().front();
+    const DishPtr worst = world.dishes.Own()[12];
+    for (const DishPtr& dish : world.dishes.Own()) {
+        dish->AddPoints(0, dish == worst ? 0 : 50);
+    }
     ASSERT_TRUE(world.testKitchen.Start(3, 0, {Suki}));
     ASSERT_TRUE(WaitFor(MenuMode::Invest));
     while (Sees(MenuMode::Invest)) {
@@ -194,14 +197,14 @@ TEST_P(NewDishTest, AFullMenuHasToMakeRoom) {
     Select(120, 225);
     ASSERT_TRUE(Sees(MenuMode::Message));
     EXPECT_EQ(world.dishes.Own().size(), Dishes::MostOwnDishes);
-    EXPECT_EQ(world.dishes.Own().front(), oldest);
+    EXPECT_TRUE(world.dishes.Find(worst->id));
     if (!GetParam()) {
         Press(KeyCode::LeftArrow);  // the cursor stands on "No"
     }
     Select(87, 194);
     EXPECT_EQ(world.dishes.Own().size(), Dishes::MostOwnDishes);
     EXPECT_EQ(world.dishes.Own().front()->FirstIngredient(), 0);
-    EXPECT_FALSE(world.dishes.Find(oldest->id));
+    EXPECT_FALSE(world.dishes.Find(worst->id));
     EXPECT_FALSE(world.testKitchen.InWork());
 }
 
