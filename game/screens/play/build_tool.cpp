@@ -76,8 +76,9 @@ void BuildTool::Turn() {
     LookAhead();
 }
 
-void BuildTool::DropCorner() {
-    OnCornerDropped();
+void BuildTool::LetGo() {
+    OnLetGo();
+    isChosen = false;
     LookAhead();
 }
 

@@ -195,9 +195,9 @@ void ShopFloor::ShowLabels() {
     if (IsFading() || journey) {
         SetLabels(SoftLabel::None, SoftLabel::None);
     } else if (tool) {
-        // The same key takes the corner back first and then leaves.
+        // The same key first lets go what is held, and then leaves.
         SetLabels(tool->CanTurn() ? SoftLabel::Turn : SoftLabel::None,
-                  tool->HasCorner() ? SoftLabel::Cancel : SoftLabel::Back);
+                  tool->HasHold() ? SoftLabel::Cancel : SoftLabel::Back);
     } else if (mode == PlayMode::Browse) {
         SetLabels(SoftLabel::Save, SoftLabel::Menu);
     } else {
@@ -481,7 +481,7 @@ void ShopFloor::StepBuilding() {
         tool->Turn();
     }
     if (IsPressed(SoftLabel::Cancel)) {
-        tool->DropCorner();
+        tool->LetGo();
     }
     GetWorld().notices.TickFloatingTexts();  // they would lie over the shop until he leaves
     if (!MoveByFinger()) {
