@@ -200,6 +200,29 @@ TEST_F(BuildToolTest, AThingWhereNoGuestComesSaysSo) {
     EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "Out of reach: Bench");
 }
 
+TEST_F(BuildToolTest, AThingThatPeopleFromTheStreetPassByIsNoSurprise) {
+    const CellPos nearDoor{12, 12}, far{8, 6};
+    for (const int32_t type : {FurnitureType::WindBell, FurnitureType::WishingStone}) {
+        world.records.Furniture(type).state = FurnitureType::Unlocked;
+    }
+    const auto tool = BuildTool::ForType(world, FurnitureType::WishingStone);
+    tool->PointAt(far);
+    EXPECT_FALSE(tool->GetOffer().isDoubtful) << "there is nothing else";
+    ASSERT_TRUE(world.building.Place(FurnitureType::WindBell, 0, nearDoor));
+    const int64_t money = world.accounts.Money();
+    tool->PointAt({9, 6});
+    tool->PointAt(far);
+    EXPECT_EQ(tool->GetOffer().name, "Too far from a door: Wishing stone");
+    EXPECT_EQ(Answer(*tool, {far}), "");
+    EXPECT_EQ(world.accounts.Money(), money) << "he is asked twice";
+    EXPECT_EQ(Answer(*tool, {far}), "");
+    EXPECT_LT(world.accounts.Money(), money);
+
+    const auto moving = BuildTool::ForMoving(world);
+    ASSERT_TRUE(moving->Take(far));
+    EXPECT_FALSE(moving->GetOffer().isDoubtful) << "it is there already";
+}
+
 TEST_F(BuildToolTest, SeatsWithoutAWayOrACookAreNoSurprise) {
     const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
     EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
