@@ -115,10 +115,12 @@ struct GameEvent {
         LastDismissed = 323,
 
         LongLine,  // at a reception, beside free seats
+
+        SeatsAreFull = 352,  // and a campaign would bring a crowd
     };
 
     // All of them: the first and the last of each row above.
-    static constexpr std::array<std::array<Id, 2>, 23> Rows = {
+    static constexpr std::array<std::array<Id, 2>, 24> Rows = {
         {{NoSeat, NoSeat},
          {GameEnds, OrdersLost},
          {StaffFull, NextApplicant},
@@ -141,7 +143,8 @@ struct GameEvent {
          {LandInView, TooHard},
          {Hired, LastHired},
          {Dismissed, LastDismissed},
-         {LongLine, LongLine}}};
+         {LongLine, LongLine},
+         {SeatsAreFull, SeatsAreFull}}};
 };
 
 // Scenes of the stories that the game asks for later, by the numbers behind their titles.

@@ -91,6 +91,7 @@ void AddGameCalls(Names& names) {
         {"dismissed 3", GameEvent::Dismissed + 2},
         {"dismissed 4", GameEvent::Dismissed + 3},
         {"long line", GameEvent::LongLine},
+        {"seats are full", GameEvent::SeatsAreFull},
     };
     for (const auto& [name, event] : calls) {
         names.Add("call of the game", name, {event});
