@@ -243,6 +243,10 @@ One at a time
 when game: campaign runs
 Juno: One campaign of each kind at a time, please. When we had two, nobody knew which flag to wave.
 
+A crowd for nothing
+when game: seats are full
+Juno: Our seats fill up as it is. More guests would only stand in the queue. First a longer lane!
+
 Who goes?
 when game: opened pick helper
 Juno: Who shall go? Whoever does comes back better. Until then we have to manage without them.

@@ -50,6 +50,7 @@ void SpeechBalloon::MovePlaces(Map map) {
         clip = map(clip);
     }
     std::ranges::transform(obstacles, obstacles.begin(), map);
+    std::ranges::transform(panels, panels.begin(), map);
 }
 
 void SpeechBalloon::Record(Graphics& g, float x, float y) const {
@@ -99,11 +100,6 @@ void SpeechBalloon::Draw(Graphics& g, float x, float y) const {
     g.SetSelectedMatrix(scaled.PreScale(size, size, x, y));
 
     g.PushFont();
-    const Body body = Measure(g.GetFont(), x, y);
-    Area band{body.box.left - Reach, body.box.top - Reach, body.box.right + Reach,
-              body.box.bottom + Reach};
-    Area covered = body.box;
-    covered.bottom += hasTail ? 2.0f : 0.0f;
     const auto unscaled = [&](const FloatRect& area) {
         const auto along = [&](float value, float centre) {
             return centre + (value - centre) / size;
@@ -111,6 +107,21 @@ void SpeechBalloon::Draw(Graphics& g, float x, float y) const {
         return Area{along(area.x, x), along(area.y, y), along(area.Right(), x),
                     along(area.Bottom(), y)};
     };
+    Body body = Measure(g.GetFont(), x, y);
+    float tip = y;
+    for (const FloatRect& panel : panels) {
+        const Area area = unscaled(panel);
+        const Area& box = body.box;
+        if (box.left < area.right && box.right > area.left && box.top < area.bottom &&
+            box.bottom > area.top) {
+            tip += area.bottom - box.top;
+            body = Measure(g.GetFont(), x, tip);
+        }
+    }
+    Area band{body.box.left - Reach, body.box.top - Reach, body.box.right + Reach,
+              body.box.bottom + Reach};
+    Area covered = body.box;
+    covered.bottom += hasTail ? 2.0f : 0.0f;
     if (!clip.isNull) {
         band = Cut(band, unscaled(clip));
         covered = Cut(covered, band);
@@ -121,7 +132,7 @@ void SpeechBalloon::Draw(Graphics& g, float x, float y) const {
         }
     }
     g.ClipRect(true, band.left, band.top, band.right - band.left, band.bottom - band.top);
-    DrawFrame(g, body.box, x, y);
+    DrawFrame(g, body.box, x, tip);
     g.SetFontSize(body.size);
     DrawText(g, body);
 }

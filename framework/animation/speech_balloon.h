@@ -58,6 +58,9 @@ class SpeechBalloon {
     // it.
     std::vector<FloatRect> obstacles;
 
+    // Panels that will lie over it. It moves down until it is below them.
+    std::vector<FloatRect> panels;
+
     // Pictures beside the text, which get the room that they need. They outlive the balloon.
     struct Icon {
         const Animation* picture = nullptr;  // none
@@ -80,7 +83,7 @@ class SpeechBalloon {
     };
 
     template <class Map>
-    void MovePlaces(Map map);  // of the clip and the obstacles
+    void MovePlaces(Map map);  // of the clip, the obstacles and the panels
     void Record(Graphics& g, float x, float y) const;
     Body Measure(const Font& font, float x, float y) const;
     static Area Cut(const Area& area, const Area& limits);

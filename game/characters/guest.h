@@ -33,8 +33,9 @@ void GoToBestExit(Agent& guest, Shop& shop);
 
 // What he chooses from the finished pieces on the map; null when there is none for him.
 Facility* ChooseNextFacility(Agent& guest, Shop& shop, bool drawnByDrinks = false);
-// Whether people who come in by a door think of it: they only look at what is about as near as the
-// nearest.
+// What people who come in by a door think of: of all that they would pay for, only what is about as
+// near as the nearest.
+std::vector<const Facility*> FindNearDoors(Shop& shop);
 bool IsNearDoor(Shop& shop, const Facility& piece);
 // The reception with the shortest way and line, null when none can be reached. Guests turn away
 // from lines of `longest` people.

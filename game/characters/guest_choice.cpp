@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <functional>
+#include <iterator>
 
 #include "framework/core/maths/weighted_pick.h"
 #include "game/characters/guest.h"
@@ -96,13 +97,18 @@ Facility* ChooseNextFacility(Agent& guest, Shop& shop, bool drawnByDrinks) {
     return choice < 0 ? nullptr : candidates[static_cast<size_t>(choice)].piece;
 }
 
-bool IsNearDoor(Shop& shop, const Facility& piece) {
+std::vector<const Facility*> FindNearDoors(Shop& shop) {
     const std::vector<Facility*> pieces = FindFinished(shop, &FurnitureType::CostsGuests);
-    return std::ranges::any_of(
-        shop.map.FacilitiesOfKind(FurnitureType::Door), [&](const Facility* door) {
-            const std::vector<Candidate> near = FindNear(shop, door->anchor, pieces);
-            return std::ranges::find(near, &piece, &Candidate::piece) != near.end();
-        });
+    std::vector<const Facility*> near;
+    for (const Facility* door : shop.map.FacilitiesOfKind(FurnitureType::Door)) {
+        std::ranges::transform(FindNear(shop, door->anchor, pieces), std::back_inserter(near),
+                               &Candidate::piece);
+    }
+    return near;
+}
+
+bool IsNearDoor(Shop& shop, const Facility& piece) {
+    return std::ranges::count(FindNearDoors(shop), &piece) > 0;
 }
 
 Facility* ChooseReception(Agent& guest, Shop& shop, Agent::LineMode mode, int longest) {

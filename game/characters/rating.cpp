@@ -76,7 +76,8 @@ void Rating::Update() {
 
 int32_t Rating::DetourCapacity() {
     const int32_t rating = ComputeRating();
-    int32_t capacity = rating / 6 + (random.NextInt(6) < rating % 6 ? 1 : 0);
+    int32_t capacity = rating / RatingPerGuest +
+                       (random.NextInt(RatingPerGuest) < rating % RatingPerGuest ? 1 : 0);
     const int32_t crowd = std::min(words[StateWord::Crowd], 1000);
     if (crowd > 0) {
         const int64_t drawn = int64_t{capacity} * (10 * crowd + 120) / 100;

@@ -18,12 +18,17 @@ class Rating {
     void AddCrowd(int32_t size) { words.Add(StateWord::Crowd, size); }
     void EndCrowd() { words[StateWord::Crowd] = 0; }
 
-    // How many guests want to eat here at this time of the day, and how many want to use an
-    // amusement. Fractions are rounded by chance.
+    // How many guests want to eat here at a time, as long as no crowd comes.
+    int32_t UsualGuests() const { return ComputeRating() / RatingPerGuest; }
+
+    // How many want to at this time of the day, and how many want to use an amusement. Fractions
+    // are rounded by chance.
     int32_t DetourCapacity();
     int32_t SecondTargetCapacity();
 
   private:
+    static constexpr int32_t RatingPerGuest = 6;
+
     int32_t LoyaltyTerm() const;
     int32_t QualityTerm(const FurnitureType& type, const std::vector<Facility*>& pieces) const;
 

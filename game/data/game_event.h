@@ -117,6 +117,7 @@ struct GameEvent {
         LongLine,  // at a reception, beside free seats
 
         PointsLost = 352,  // a guest leaves more than the shop can keep
+        SeatsAreFull,      // and a campaign would bring a crowd
     };
 
     // All of them: the first and the last of each row above.
@@ -144,7 +145,7 @@ struct GameEvent {
          {Hired, LastHired},
          {Dismissed, LastDismissed},
          {LongLine, LongLine},
-         {PointsLost, PointsLost}}};
+         {PointsLost, SeatsAreFull}}};
 };
 
 // Scenes of the stories that the game asks for later, by the numbers behind their titles.

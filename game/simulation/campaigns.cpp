@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "game/characters/people.h"
+#include "game/characters/rating.h"
+#include "game/data/furniture_type.h"
 #include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/data/script_forms.h"
@@ -25,6 +28,20 @@ int32_t Campaigns::PriceOf(const CampaignRecord& campaign, CharacterId helper) c
         return campaign.price;
     }
     return helper < 0 ? -1 : shop.keeper.NextLevelNeed(shop.records.characters[helper]);
+}
+
+bool Campaigns::IsMoneyLost(const CampaignRecord& campaign) const {
+    constexpr size_t OnlyItsRest = 1;
+    const Script& gifts = campaign.runCommands;
+    const bool isCrowdOnly =
+        !gifts.empty() && campaign.endCommands.size() == OnlyItsRest &&
+        std::ranges::all_of(gifts, [](const auto& gift) { return gift[0] == Command::AddCrowd; });
+    if (!isCrowdOnly || !campaign.CostsMoney()) {
+        return false;
+    }
+    const auto seats = std::ranges::count_if(shop.map.FacilitiesOfGroup(FurnitureType::Lane),
+                                             &Facility::IsServing);
+    return std::max(shop.rating.UsualGuests(), shop.people.CountReadyCustomers()) >= seats;
 }
 
 bool Campaigns::StartCampaign(CampaignId id, CharacterId helper) {

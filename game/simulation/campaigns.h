@@ -20,6 +20,9 @@ class Campaigns {
     static bool NeedsHelper(const CampaignRecord& campaign);
     int32_t PriceOf(const CampaignRecord& campaign, CharacterId helper = -1) const;
 
+    // It costs money and brings nothing but a crowd, while those who come anyway fill all seats.
+    bool IsMoneyLost(const CampaignRecord& campaign) const;
+
     // False, and nothing happens, when it is not offered, its group is busy, the price is too high,
     // or the helper cannot go.
     bool StartCampaign(CampaignId campaign, CharacterId helper = -1);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "game/characters/guest.h"
 #include "game/data/furniture_type.h"
 #include "game/simulation/world.h"
 
@@ -26,6 +27,12 @@ void FinishBuilding(MapGrid& map) {
 
 bool IsIn(const std::vector<ShopOutlook::Piece>& pieces, const ShopOutlook::Piece& piece) {
     return std::ranges::find(pieces, piece) != pieces.end();
+}
+
+std::vector<ShopOutlook::Piece> Without(std::vector<ShopOutlook::Piece> pieces,
+                                        const std::vector<ShopOutlook::Piece>& others) {
+    std::erase_if(pieces, [&](const auto& piece) { return IsIn(others, piece); });
+    return pieces;
 }
 
 }  // namespace
@@ -59,16 +66,23 @@ ShopOutlook ShopOutlook::Of(World& shop) {
             outlook.idleStools += chainsWithCook.contains(lane->counter->chain) ? 0 : 1;
         }
     }
+    const std::vector<const Facility*> near = FindNearDoors(shop.shop);
+    for (const std::shared_ptr<Facility>& piece : map.PlacedObjects()) {
+        if (piece->Record().CostsGuests() && std::ranges::count(near, piece.get()) == 0) {
+            outlook.passedBy.push_back({piece->type, piece->anchor});
+        }
+    }
     const size_t reached = outlook.stools.size() - outlook.farStools.size();
     outlook.seats = receptions > 0 ? static_cast<int32_t>(reached) : 0;
     return outlook;
 }
 
 std::vector<ShopOutlook::Piece> ShopChange::NewlyUseless() const {
-    std::vector<ShopOutlook::Piece> found;
-    std::ranges::copy_if(after.useless, std::back_inserter(found),
-                         [&](const auto& piece) { return !IsIn(before.useless, piece); });
-    return found;
+    return Without(after.useless, before.useless);
+}
+
+std::vector<ShopOutlook::Piece> ShopChange::NewlyPassedBy() const {
+    return Without(after.passedBy, before.passedBy);
 }
 
 std::vector<CellPos> ShopChange::NewlyFarStools() const {

@@ -26,6 +26,7 @@ struct ShopOutlook {
     };
     size_t pieces = 0;
     std::vector<Piece> useless;
+    std::vector<Piece> passedBy;  // by people from the street, who take what is nearer to a door
 
     std::vector<CellPos> stools;     // the lane pieces that have a seat, reached or not
     std::vector<CellPos> farStools;  // of them, those to which no guest gets
@@ -40,6 +41,7 @@ struct ShopChange {
     int32_t Seats() const { return after.seats - before.seats; }
     int32_t Fame() const { return after.fame - before.fame; }
     std::vector<ShopOutlook::Piece> NewlyUseless() const;
+    std::vector<ShopOutlook::Piece> NewlyPassedBy() const;
     std::vector<CellPos> NewlyFarStools() const;
     // One that can be used again; none when it has only been taken away.
     std::optional<ShopOutlook::Piece> BackInUse() const;

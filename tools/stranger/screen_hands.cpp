@@ -379,7 +379,7 @@ bool ScreenHands::LayLane(int32_t type, const IntRect& area) {
             Select(corner);
         }
     }
-    isDone = isDone && !visit.Floor()->Tool()->HasCorner() && !IsBusy();
+    isDone = isDone && !visit.Floor()->Tool()->HasHold() && !IsBusy();
     LeaveTool();
     return Tell(isDone, "A lane");
 }

@@ -245,6 +245,9 @@ class CampaignList : public MenuScreen {
                             ? "There is not enough money."
                             : TextService::GetTextInt("That takes {0} points.", campaign.price));
         } else {
+            if (world.campaigns.IsMoneyLost(campaign)) {
+                world.events.PostEvent(GameEvent::SeatsAreFull);
+            }
             const std::string price = IsPaidInMoney(campaign)
                                           ? world.accounts.FormatMoney(campaign.price)
                                           : TextService::GetTextInt("{0} points", campaign.price);

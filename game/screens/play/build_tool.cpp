@@ -76,8 +76,9 @@ void BuildTool::Turn() {
     LookAhead();
 }
 
-void BuildTool::DropCorner() {
-    OnCornerDropped();
+void BuildTool::LetGo() {
+    OnLetGo();
+    isChosen = false;
     LookAhead();
 }
 
@@ -135,6 +136,13 @@ BuildTool::News BuildTool::Foretell() const {
         return {
             PackText(isStation ? "No lane: {0}" : "Out of reach: {0}", {nameOf(useless.front())}),
             true};
+    }
+    // What stands already may be passed by for what comes now; that is no mistake.
+    const auto passedBy = outlook->NewlyPassedBy();
+    const auto here = std::ranges::find_if(
+        passedBy, [&](const auto& piece) { return Holds(Area(), piece.anchor); });
+    if (here != passedBy.end()) {
+        return {PackText("Too far from a door: {0}", {nameOf(*here)}), true};
     }
     if (const size_t far = outlook->NewlyFarStools().size(); far > 0) {
         return {WithNumber("Seats out of reach: {0}", static_cast<int32_t>(far)), true};

@@ -39,8 +39,9 @@ class BuildTool {
 
     virtual bool CanTurn() const { return false; }
     void Turn();
-    virtual bool HasCorner() const { return false; }  // the first one, which can be taken back
-    void DropCorner();
+    // Of the first corner, or of a thing, which then still stands where it was.
+    virtual bool HasHold() const { return false; }
+    void LetGo();
     virtual bool IsOver() const { return false; }             // there is nothing left to put down
     virtual Facility* ChosenLand() const { return nullptr; }  // is to become a part of the shop
 
@@ -75,7 +76,7 @@ class BuildTool {
     // To its next side. False: it only turns when the player says so.
     virtual bool TurnByItself() { return false; }
     virtual void OnTurned() {}
-    virtual void OnCornerDropped() {}
+    virtual void OnLetGo() {}
     virtual Offer Describe() const = 0;        // name and price of what he is about to do
     virtual const char* Obstacle() const = 0;  // on the map; nullptr: there is none
 

@@ -101,9 +101,9 @@ class LayTool : public BuildTool {
     LayTool(World& itsWorld, int32_t itsType)
         : BuildTool(itsWorld, PlayMode::Lay), type(itsType), lanes(itsWorld, itsType) {}
 
-    bool HasCorner() const override { return lanes.HasCorner(); }
+    bool HasHold() const override { return lanes.HasCorner(); }
     bool Take(CellPos cell) override {
-        if (HasCorner() || !IsInRoom(world.map.cells, cell)) {
+        if (HasHold() || !IsInRoom(world.map.cells, cell)) {
             return false;
         }
         PointAt(cell);
@@ -115,20 +115,20 @@ class LayTool : public BuildTool {
     void OnMark(MapMarks& marks) const override {
         MarkCursor(marks, MapMarks::Cursor);
         Pulse(marks, MapMarks::Cursor);
-        if (!HasCorner()) {
+        if (!HasHold()) {
             return;
         }
         marks.outline = {lanes.Area(), IsLane() ? Blue : Red};
         lanes.Mark(marks, ShowsPlan());
     }
 
-    bool TakesHold() const override { return !HasCorner() || WantsOtherCorner(); }
+    bool TakesHold() const override { return !HasHold() || WantsOtherCorner(); }
     void TakeHold() override {
-        if (!HasCorner()) {
+        if (!HasHold()) {
             lanes.Begin(pointed);
         }
     }
-    void OnCornerDropped() override { lanes.Drop(); }
+    void OnLetGo() override { lanes.Drop(); }
 
     bool Change(World& shop) const override {
         return IsLane() ? shop.building.LayLane(type, lanes.Area())
@@ -142,7 +142,7 @@ class LayTool : public BuildTool {
 
     const char* Obstacle() const override {
         const CellTable& cells = world.map.cells;
-        if (!HasCorner()) {
+        if (!HasHold()) {
             return IsInRoom(cells, pointed)                       ? nullptr
                    : cells.TypeAt(pointed) == FurnitureType::Door ? TextOf(PlacementCheck::Occupied)
                                                                   : TextOf(PlacementCheck::Outside);
@@ -170,9 +170,9 @@ class LayTool : public BuildTool {
     bool IsLane() const { return Type().group == FurnitureType::Lane; }
     PlacementCheck Check() const { return {world.map, *world.keeper}; }
     int32_t Price() const {
-        return !HasCorner() ? Type().price
-               : IsLane()   ? lanes.Price()
-                            : Check().PriceOfPlaceableCells(lanes.Area(), type);
+        return !HasHold() ? Type().price
+               : IsLane() ? lanes.Price()
+                          : Check().PriceOfPlaceableCells(lanes.Area(), type);
     }
     bool WantsOtherCorner() const { return IsLane() && lanes.WantsOtherCorner(); }
 

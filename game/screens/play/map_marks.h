@@ -88,6 +88,10 @@ struct MapMarks {
     Link<Agent> person;
     Link<Plate> plate;
 
+    // What covers the picture, from top to bottom. Balloons stay below it. It does not move with
+    // the map: its places are pixels from the corner of the view.
+    std::vector<FloatRect> panels;
+
     // What is over people and things would be in the way of whoever builds. Balloons and numbers
     // that rise are only seen while the clock runs; without it they stand still.
     bool showsGauges = true;

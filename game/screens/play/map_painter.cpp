@@ -239,7 +239,7 @@ void MapPainter::DrawCharacter(Graphics& g, const MapCommand& command) const {
 
 void MapPainter::DrawSpeech(Graphics& g, const MapCommand& command) const {
     DrawBalloon(g, context.pictures, static_cast<Balloon>(command.picture), command.x, command.y,
-                command.frame, command.key);
+                command.frame, command.key, panels);
 }
 
 // Small windows show the upper part of a dish.

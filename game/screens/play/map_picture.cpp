@@ -50,6 +50,7 @@ void MapPicture::Show(const IntRect& newView, MapMarks newMarks) {
     const bool isResized = newView.width != view.width || newView.height != view.height;
     view = newView;
     marks = std::move(newMarks);
+    painter.panels = marks.panels;
     isShown = false;
     if (isResized) {
         layer.UpdateSize();

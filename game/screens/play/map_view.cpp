@@ -154,6 +154,12 @@ IntPoint MapView::ToMap(IntPoint canvasPoint) const {
     return {scroll.x + pixels(canvasPoint.x - frame.x), scroll.y + pixels(canvasPoint.y - frame.y)};
 }
 
+FloatRect MapView::ToPicture(const IntRect& canvasArea) const {
+    const float scale = UnitsPerPixel();
+    const FloatRect area = ToFloat(canvasArea);
+    return {area.x / scale, (area.y - Top) / scale, area.width / scale, area.height / scale};
+}
+
 IntPoint MapView::ToCanvas(IntPoint mapPoint) const {
     const IntRect frame = Frame();
     const auto units = [&](int pixels) {

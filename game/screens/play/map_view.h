@@ -46,6 +46,7 @@ class MapView {
     IntPoint PointOf(CellPos cell) const;  // its middle, where it is seen
 
     IntPoint ToMap(IntPoint canvasPoint) const;
+    FloatRect ToPicture(const IntRect& canvasArea) const;  // see MapMarks::panels
     IntPoint ToCanvas(IntPoint mapPoint) const;
 
     // The play screen tells at the end of each of its updates what to mark. While it does not,

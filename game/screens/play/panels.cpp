@@ -77,7 +77,7 @@ void DrawNotices(Graphics& g, const World& world, const GamePictures& pictures, 
 }
 
 void DrawPoints(Graphics& g, const World& world, const GamePictures& pictures, int width) {
-    const IntRect panel{width - 60, 25, 58, 18};  // without it nobody can read them at night
+    const IntRect panel = PointsPanel(width);  // without it nobody can read them at night
     DrawFramedPanel(g, pictures, panel);
     pictures.DrawAt(g, InterfaceArt::PointsIcon, 0, panel.x + 5, panel.y + 3);
     DrawNumber(g, pictures, DigitsArt::Points, world.accounts.Points(), Anchor::TopRight,
@@ -85,19 +85,18 @@ void DrawPoints(Graphics& g, const World& world, const GamePictures& pictures, i
 }
 
 void DrawFame(Graphics& g, const World& world, const GamePictures& pictures, int32_t change) {
-    constexpr IntRect Panel{4, 28, 96, 16};
-    DrawFramedPanel(g, pictures, Panel);
+    DrawFramedPanel(g, pictures, FamePanel);
     g.SetColor(ShopColor::Text);
     // Kanji of the usual size are as high as the panel is inside.
     const bool isJapanese = TextService::IsJapanese();
     g.PushFont(isJapanese ? g.GetFont().WithExactSize(10) : g.GetFont());
-    DrawField(g, "Fame", 34, Anchor::TopLeft, Panel.x + 6, Panel.y + (isJapanese ? 3 : 2));
+    DrawField(g, "Fame", 34, Anchor::TopLeft, FamePanel.x + 6, FamePanel.y + (isJapanese ? 3 : 2));
     g.PopFont();
     DrawNumber(g, pictures, DigitsArt::Date, world.words[StateWord::RatingShown], Anchor::TopRight,
-               Panel.x + 62, Panel.y + 4);
+               FamePanel.x + 62, FamePanel.y + 4);
     DrawNumber(g, pictures, change < 0 ? DigitsArt::Loss : DigitsArt::Gain,
                (change < 0 ? "" : "+") + std::to_string(change), Anchor::TopRight,
-               Panel.Right() - 6, Panel.y + 4);
+               FamePanel.Right() - 6, FamePanel.y + 4);
 }
 
 void DrawOffer(Graphics& g, const World& world, const GamePictures& pictures,

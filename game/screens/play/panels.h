@@ -15,9 +15,13 @@ namespace heron {
 void DrawNotices(Graphics& g, const World& world, const GamePictures& pictures, int width);
 
 // The points of the shop, in the corner below the money.
+constexpr IntRect PointsPanel(int width) {
+    return {width - 60, 25, 58, 18};
+}
 void DrawPoints(Graphics& g, const World& world, const GamePictures& pictures, int width);
 
 // How famous the shop is now, and how that has changed.
+constexpr IntRect FamePanel{4, 28, 96, 16};
 void DrawFame(Graphics& g, const World& world, const GamePictures& pictures, int32_t change);
 
 // What a tool would do now and what it costs. `bottom` is the box's lower edge.

@@ -116,6 +116,7 @@ class MoveTool : public BuildTool {
     explicit MoveTool(World& itsWorld) : BuildTool(itsWorld, PlayMode::Move) {}
 
     bool WantsThing() const override { return !held; }
+    bool HasHold() const override { return bool{held}; }
     bool CanTurn() const override { return held && held->Record().facings.size() > 1; }
 
     IntRect Area() const override {
@@ -172,6 +173,7 @@ class MoveTool : public BuildTool {
         return isOld || shop.building.Move(piece, frame, Target());
     }
     void OnChanged() override { held = nullptr; }
+    void OnLetGo() override { held = nullptr; }
     void OnTurned() override {
         frame = NextFrame(held->Record(), frame);
         isCarried = true;

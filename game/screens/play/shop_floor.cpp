@@ -195,9 +195,9 @@ void ShopFloor::ShowLabels() {
     if (IsFading() || journey) {
         SetLabels(SoftLabel::None, SoftLabel::None);
     } else if (tool) {
-        // The same key takes the corner back first and then leaves.
+        // The same key first lets go of what is held, and then leaves.
         SetLabels(tool->CanTurn() ? SoftLabel::Turn : SoftLabel::None,
-                  tool->HasCorner() ? SoftLabel::Cancel : SoftLabel::Back);
+                  tool->HasHold() ? SoftLabel::Cancel : SoftLabel::Back);
     } else if (mode == PlayMode::Browse) {
         SetLabels(SoftLabel::Save, SoftLabel::Menu);
     } else {
@@ -263,6 +263,7 @@ MapMarks ShopFloor::Marks() const {
     marks.showsGauges = marks.showsRising || mode == PlayMode::Follow;
     if (mode == PlayMode::Browse) {
         marks.passer = street.Picture();
+        marks.panels = PanelsOnPicture();
     }
     if (IsFading()) {
         return marks;
@@ -293,6 +294,19 @@ MapMarks ShopFloor::Marks() const {
         marks.centre = MapMarks::RefusedCentre;
     }
     return marks;
+}
+
+std::vector<FloatRect> ShopFloor::PanelsOnPicture() const {
+    // Of the status bar only the lower edge: balloons further up belong to people behind it.
+    constexpr int Edge = 10;
+    std::vector<FloatRect> panels{view.ToPicture({0, MapView::Top - Edge, Width(), Edge})};
+    if (GetWorld().events.HasFeature(PointsFeature)) {
+        panels.push_back(view.ToPicture(PointsPanel(Width())));
+    }
+    if (fame.framesLeft > 0) {
+        panels.push_back(view.ToPicture(FamePanel));
+    }
+    return panels;
 }
 
 void ShopFloor::Draw(Graphics& g) const {
@@ -481,7 +495,7 @@ void ShopFloor::StepBuilding() {
         tool->Turn();
     }
     if (IsPressed(SoftLabel::Cancel)) {
-        tool->DropCorner();
+        tool->LetGo();
     }
     GetWorld().notices.TickFloatingTexts();  // they would lie over the shop until he leaves
     if (!MoveByFinger()) {

@@ -75,6 +75,7 @@ class ShopFloor : public ScreenBase {
     void SaveWhenDue();
     void ShowLabels();
     MapMarks Marks() const;
+    std::vector<FloatRect> PanelsOnPicture() const;
     void DrawPanels(Graphics& g) const;
     void DrawFade(Graphics& g) const;
     bool IsFading() const { return fade.frame >= 0; }

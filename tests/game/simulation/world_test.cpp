@@ -275,6 +275,26 @@ TEST(Campaigns, RunRestAndComeAgain) {
     EXPECT_NEAR(weeks() - again, 2.15, 0.15) << "and takes as long again";
 }
 
+TEST(Campaigns, MoneyForACrowdIsLostWhereSeatsFillUpAnyway) {
+    TestWorld world;
+    const auto& campaigns = world.records.campaigns;
+    const auto lost = [&] {
+        std::set<std::string> names;
+        for (const CampaignRecord& campaign : campaigns) {
+            if (world.campaigns.IsMoneyLost(campaign)) {
+                names.insert(campaign.name);
+            }
+        }
+        return names;
+    };
+    world.words[StateWord::RatingBase] = -30;
+    EXPECT_EQ(lost(), std::set<std::string>{});
+    world.words[StateWord::RatingBase] = 100;
+    EXPECT_EQ(lost(), (std::set<std::string>{"Radio song", "Painted ferry", "Town festival",
+                                             "Heron parade"}))
+        << "others cost points, or bring somebody who stays";
+}
+
 TEST(Building, IsPaidWhenSomethingIsPutDown) {
     TestWorld world;
     const auto money = [&] { return world.accounts.Money(); };

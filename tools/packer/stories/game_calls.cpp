@@ -92,6 +92,7 @@ void AddGameCalls(Names& names) {
         {"dismissed 4", GameEvent::Dismissed + 3},
         {"long line", GameEvent::LongLine},
         {"points lost", GameEvent::PointsLost},
+        {"seats are full", GameEvent::SeatsAreFull},
     };
     for (const auto& [name, event] : calls) {
         names.Add("call of the game", name, {event});

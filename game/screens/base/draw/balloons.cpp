@@ -32,13 +32,14 @@ int LiftOf(int movement, int ticks) {
 }  // namespace
 
 void DrawBalloon(Graphics& g, const GamePictures& pictures, Balloon balloon, float x, float y,
-                 int ticks, int count) {
+                 int ticks, int count, const std::vector<FloatRect>& panels) {
     if (balloon == Balloon::Welcome && TextService::IsJapanese()) {
         return;
     }
     const BalloonStyle& style = StyleOf(balloon);
     SpeechBalloon shown(AppMain::Instance()->SharedResource(AppMain::Balloons),
                         TextService::GetTextInt(style.text, count), style.red ? Red : Blue);
+    shown.panels = panels;
     if (balloon == Balloon::Nice || balloon == Balloon::Great) {
         const int hearts = balloon == Balloon::Great ? 1 : 0;
         shown.padding.right = hearts == 0 ? 9 : 19;

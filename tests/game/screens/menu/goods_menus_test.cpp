@@ -111,6 +111,24 @@ TEST_F(GoodsMenusTest, AThingTellsWhenNoWayLeadsThere) {
     EXPECT_TRUE(isOutOfReach());
 }
 
+TEST_F(GoodsMenusTest, ASignTellsHowOneGetsTheLand) {
+    Facility& sign = *World().map.FacilitiesOfKind(FurnitureType::Plot).front();
+    const auto says = [&](const std::string& text) {
+        Show(MakeThingPage(Context(), sign));
+        return Reads(text);
+    };
+    ItemRecord& deed = Item(ItemRecord::LandDeed);
+    deed.state = ItemRecord::Locked;
+    EXPECT_TRUE(says("For sale, as soon as..."));
+    deed.state = ItemRecord::Unlocked;
+    deed.stock = 1;
+    EXPECT_TRUE(says("...has a land deed..."));
+    Shoot("menu-land-for-sale");
+    World().words[StateWord::Plots] = 1;
+    EXPECT_TRUE(says("We have a deed for it!..."));
+    Shoot("menu-land-bought");
+}
+
 TEST_F(GoodsMenusTest, TheCursorStaysOnCardsThatAreSeen) {
     int known = 0;
     for (std::optional<FurnitureType>& type : World().records.furniture) {

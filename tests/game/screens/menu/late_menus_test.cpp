@@ -111,6 +111,25 @@ TEST_F(LateMenusTest, TheStarOfANewCampaignHidesNoPicture) {
     EXPECT_TRUE(icon() == before);
 }
 
+TEST_F(LateMenusTest, BeforeAParadeIsPaidHeHearsThatTheSeatsAreFull) {
+    constexpr int32_t Leaflets = 0;
+    for (CampaignRecord& campaign : World().records.campaigns) {
+        campaign.state =
+            campaign.name == "Heron parade" ? CampaignRecord::Offered : CampaignRecord::Locked;
+    }
+    World().words[StateWord::RatingBase] = 100;
+    const int64_t money = World().accounts.AddMoney(1'000'000, Account::Other);
+    Show(MakeCampaigns(Context(), Leaflets));
+    Keys({KeyCode::Return});
+    Frames(60);  // until all is said
+    EXPECT_TRUE(Reads("Our seats fill up as it is...."));
+    Shoot("menu-parade");
+    Keys({KeyCode::Return});
+    Frames(5);
+    EXPECT_TRUE(Reads("Start Heron parade for 4,000?"));
+    EXPECT_EQ(World().accounts.Money(), money);
+}
+
 TEST_F(LateMenusTest, AJourneyMayTakeTwoMonths) {
     constexpr int32_t Trips = 3;
     constexpr CampaignId RoundTheWorld = 49;

@@ -66,9 +66,9 @@ TEST_F(BuildToolTest, ALaneWithoutRoomForACookIsNoSurprise) {
     tool->PointAt({15, 12});
     EXPECT_EQ(tool->GetOffer().name, "No room for a cook.");
     EXPECT_EQ(Answer(*tool, {{15, 12}}), "") << "it may still grow";
-    EXPECT_TRUE(tool->HasCorner()) << "he is asked twice";
+    EXPECT_TRUE(tool->HasHold()) << "he is asked twice";
     EXPECT_EQ(Answer(*tool, {{15, 12}}), "");
-    EXPECT_FALSE(tool->HasCorner());
+    EXPECT_FALSE(tool->HasHold());
     EXPECT_FALSE(tool->GetOffer().isDoubtful);
 
     EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
@@ -200,13 +200,36 @@ TEST_F(BuildToolTest, AThingWhereNoGuestComesSaysSo) {
     EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "Out of reach: Bench");
 }
 
+TEST_F(BuildToolTest, AThingThatPeopleFromTheStreetPassByIsNoSurprise) {
+    const CellPos nearDoor{12, 12}, far{8, 6};
+    for (const int32_t type : {FurnitureType::WindBell, FurnitureType::WishingStone}) {
+        world.records.Furniture(type).state = FurnitureType::Unlocked;
+    }
+    const auto tool = BuildTool::ForType(world, FurnitureType::WishingStone);
+    tool->PointAt(far);
+    EXPECT_FALSE(tool->GetOffer().isDoubtful) << "there is nothing else";
+    ASSERT_TRUE(world.building.Place(FurnitureType::WindBell, 0, nearDoor));
+    const int64_t money = world.accounts.Money();
+    tool->PointAt({9, 6});
+    tool->PointAt(far);
+    EXPECT_EQ(tool->GetOffer().name, "Too far from a door: Wishing stone");
+    EXPECT_EQ(Answer(*tool, {far}), "");
+    EXPECT_EQ(world.accounts.Money(), money) << "he is asked twice";
+    EXPECT_EQ(Answer(*tool, {far}), "");
+    EXPECT_LT(world.accounts.Money(), money);
+
+    const auto moving = BuildTool::ForMoving(world);
+    ASSERT_TRUE(moving->Take(far));
+    EXPECT_FALSE(moving->GetOffer().isDoubtful) << "it is there already";
+}
+
 TEST_F(BuildToolTest, SeatsWithoutAWayOrACookAreNoSurprise) {
     const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
     EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
     tool->PointAt({15, 13});
     EXPECT_EQ(tool->GetOffer().name, "Seats without a cook: 2");
     EXPECT_FALSE(tool->GetOffer().isDoubtful) << "he comes next";
-    tool->DropCorner();
+    tool->LetGo();
     for (const CellPos cell : {CellPos{13, 10}, {14, 9}, {15, 10}}) {  // round one of the seats
         world.map.PlaceObject(FurnitureType::NoteDesk, 0, cell, true);
     }
@@ -262,7 +285,7 @@ TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
     };
     EXPECT_EQ(Answer(*tool, {{18, 15}}), "That is outside the shop.");
     EXPECT_EQ(Answer(*tool, {{16, 12}}), "That is outside the shop.");
-    EXPECT_FALSE(tool->HasCorner());
+    EXPECT_FALSE(tool->HasHold());
     EXPECT_EQ(Answer(*tool, {{13, 11}}), "");
     tool->PointAt({18, 15});
     EXPECT_EQ(frame(), (IntRect{13, 11, 3, 3}));
@@ -296,7 +319,7 @@ TEST_F(BuildToolTest, NothingThatWasPaidForIsLostBelowALane) {
     EXPECT_FALSE(station.IsLost());
     EXPECT_EQ(world.accounts.Money(), money);
 
-    tool->DropCorner();
+    tool->LetGo();
     world.map.MoveObject(*store, 0, {14, 12});  // inside there is room for it
     EXPECT_EQ(Answer(*tool, {{13, 11}, {15, 13}}), "");
 }

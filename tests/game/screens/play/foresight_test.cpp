@@ -4,6 +4,7 @@
 
 #include "framework/data/text/language_list.h"
 #include "framework/data/text/text_service.h"
+#include "game/characters/guest.h"
 #include "game/data/notices.h"
 #include "game/data/shop_text.h"
 #include "game/screens/play/build_tool.h"
@@ -135,6 +136,9 @@ class Listener {
         } else if (told.starts_with("No lane: ") || told.starts_with("Out of reach: ")) {
             ASSERT_EQ(tool->mode, PlayMode::Move) << "from one such place to another: " << told;
         }
+        if (told.starts_with("Too far from a door: ")) {
+            ASSERT_TRUE(HasPassedBy(told.substr(told.find(": ") + 2))) << told;
+        }
         if (told.starts_with("Seats lost: ")) {
             ASSERT_LT(seats, 0) << told;
         } else if (told.ends_with("more seats.")) {
@@ -144,6 +148,12 @@ class Listener {
         } else if (const size_t plus = told.find(", fame +"); plus != std::string::npos) {
             ASSERT_EQ(std::stoi(told.substr(plus + 8)), fame) << told;
         }
+    }
+
+    bool HasPassedBy(const std::string& name) {
+        return std::ranges::any_of(world.map.PlacedObjects(), [&](const auto& piece) {
+            return piece->Record().name == name && !IsNearDoor(world.shop, *piece);
+        });
     }
 
     World& world;

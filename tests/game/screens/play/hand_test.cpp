@@ -114,7 +114,7 @@ TEST_F(HandTest, ADragTakesAlongWhatItBeginsOn) {
 
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     DragMap(CellCenter(room), CellCenter(room.Moved({1, 2})));
-    ASSERT_TRUE(shop->Tool()->HasCorner());
+    ASSERT_TRUE(shop->Tool()->HasHold());
     MapMarks marks;
     shop->Tool()->Mark(marks);
     EXPECT_EQ(marks.outline->cells, (IntRect{room.column, room.row, 2, 3}));
@@ -135,7 +135,7 @@ TEST_F(HandTest, AFingerThatIsHeldAtTheEdgeMovesThePictureAndNothingElse) {
     Frames(2);
     EXPECT_GT(shop->Map().Middle().x, middle.x + 20);
     EXPECT_EQ(shop->Map().Middle().y, middle.y);
-    EXPECT_FALSE(shop->Tool()->HasCorner());
+    EXPECT_FALSE(shop->Tool()->HasHold());
 }
 
 TEST_F(HandTest, WhatIsTooDearStillTellsItsPrice) {
@@ -249,7 +249,7 @@ TEST_F(HandTest, LanesAreLaidFromCornerToCorner) {
     LookAt(CellCenter(corner.Moved({1, 2})));
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     TapMap(CellCenter(corner));
-    EXPECT_TRUE(shop->Tool()->HasCorner());
+    EXPECT_TRUE(shop->Tool()->HasHold());
     TapMap(CellCenter(corner));
     EXPECT_EQ(shop->Tool()->GetOffer().name, "Now choose the opposite corner.");
     EXPECT_EQ(shop->Tool()->GetOffer().refusal, nullptr) << "he has done nothing wrong";
@@ -287,10 +287,10 @@ TEST_F(HandTest, BackTakesTheCornerFirst) {
     LookAt(CellCenter(FindRoom(3, 4)));
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     TapMiddle();
-    ASSERT_TRUE(shop->Tool()->HasCorner());
+    ASSERT_TRUE(shop->Tool()->HasHold());
     Press(KeyCode::RightShift);
     ASSERT_EQ(shop->Mode(), PlayMode::Lay);
-    EXPECT_FALSE(shop->Tool()->HasCorner());
+    EXPECT_FALSE(shop->Tool()->HasHold());
     Press(KeyCode::RightShift);
     EXPECT_EQ(shop->Mode(), PlayMode::Browse);
     for (const MenuMode mode : {MenuMode::Build, MenuMode::MainMenu}) {  // the way he came
@@ -300,6 +300,25 @@ TEST_F(HandTest, BackTakesTheCornerFirst) {
         Frames(5);
     }
     EXPECT_TRUE(IsOnTop());
+}
+
+TEST_F(HandTest, AThingInHandIsPutBackFirst) {
+    const CellPos room = FindRoom(3, 4);
+    World().map.PlaceObject(Type::Bench, 2, room, true);
+    World().accounts.AddMoney(1000000, Account::Other);
+    LookAt(CellCenter(room.Moved({1, 1})));
+    StartBuilding(PlayMode::Move);
+    TapMap(CellCenter(room));
+    TapMap(CellCenter(room.Moved({1, 2})));
+    ASSERT_TRUE(shop->Tool()->HasHold());
+    Shoot("play-in-hand");
+    Press(KeyCode::RightShift);
+    ASSERT_EQ(shop->Mode(), PlayMode::Move);
+    EXPECT_FALSE(shop->Tool()->HasHold());
+    EXPECT_EQ(shop->Tool()->GetOffer().refusal, nullptr);
+    EXPECT_EQ(World().map.cells.TypeAt(room), Type::Bench);
+    Press(KeyCode::RightShift);
+    EXPECT_EQ(shop->Mode(), PlayMode::Browse);
 }
 
 TEST_F(HandTest, FameGrowsAsSoonAsAThingStands) {

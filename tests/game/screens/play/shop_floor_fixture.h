@@ -9,7 +9,7 @@ namespace heron {
 // A shop that is open, in which nobody has anything to tell.
 class ShopFloorTest : public ShopTest {
   protected:
-    ShopFloorTest() {
+    explicit ShopFloorTest(int width = 720, int height = 840) : ShopTest(width, height) {
         // Nobody has a first time to tell of.
         std::fill_n(World().events.counts.begin(), World().records.events.size(), 1);
         PassTime(300);

@@ -4,6 +4,7 @@
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/painting_record.h"
 #include "game/screens/menu/menus.h"
+#include "game/screens/play/panels.h"
 #include "game/screens/play/status_bar.h"
 #include "tests/game/screens/play/shop_floor_fixture.h"
 #include "tests/support/full_disk.h"
@@ -30,6 +31,41 @@ TEST_F(ShopFloorTest, TheClockRunsOnlyWhileNothingLiesOverTheShop) {
     before = ticks();
     Frames(10);
     EXPECT_EQ(ticks(), before);
+}
+
+class WindowTest : public ShopFloorTest, public testing::WithParamInterface<IntPoint> {
+  protected:
+    WindowTest() : ShopFloorTest(GetParam().x, GetParam().y) {}
+};
+
+INSTANTIATE_TEST_SUITE_P(Sizes, WindowTest,
+                         testing::Values(IntPoint{720, 840}, IntPoint{1280, 720}));
+
+TEST_P(WindowTest, BalloonsCanBeReadBelowTheBarAndThePoints) {
+    constexpr int Head = 32;  // over the feet
+    constexpr int Unit = 3;   // pixels of the window
+    World().events.SetFeature(PointsFeature);
+    Agent& guest = World().people.SpawnAgent(Agent::Guest, 0);
+    const IntRect frame = shop->Map().Frame();
+    const IntRect points = PointsPanel(frame.width);
+    for (const int fromRight : {frame.width / 2, 75, 62, 30}) {
+        for (int y = frame.y + 50; y > frame.y + 6; y -= 6) {
+            const IntPoint head = shop->Map().ToMap({frame.width - fromRight, y});
+            guest.SetPosition(Direction::Down, {head.x, head.y + Head});
+            guest.ShowBalloon(Balloon::Farewell);
+            Frames(1);
+            const PaintingRecord painting;
+            Frames(1);
+            const auto said =
+                std::ranges::find(painting.parts, "Farewell", &PaintingRecord::Part::text);
+            ASSERT_NE(said, painting.parts.end()) << fromRight << ", " << y;
+            EXPECT_GE(said->area.y, Unit * frame.y) << fromRight << ", " << y;
+            EXPECT_TRUE(said->area.Right() <= Unit * points.x ||
+                        said->area.y >= Unit * points.Bottom())
+                << fromRight << ", " << y;
+        }
+    }
+    Shoot("play-balloon-" + std::to_string(frame.width));
 }
 
 TEST_F(ShopFloorTest, NoonAndMidnightAreTwelveOnlyInEnglish) {
