@@ -24,7 +24,7 @@ std::string WithNumber(std::string_view text, int32_t number) {
 }  // namespace
 
 void BuildTool::Begin(CellPos wish) {
-    constexpr int MostTries = 12;  // where it is possible; each is done in a copy of the shop
+    constexpr int MostTries = 12;  // where it is possible
     PointAt(wish);
     if (WantsThing()) {
         return;
@@ -173,12 +173,14 @@ const char* BuildTool::Refusal() const {
 // Also what is too dear: he may be saving for it.
 void BuildTool::LookAhead() {
     outlook.reset();
-    if (!TakesHold() && Obstacle() == nullptr) {
-        outlook = Foresee(world, [this](World& copy) {
-            copy.accounts.AddMoney(Describe().price.value_or(0), Account::Other);
-            return Change(copy);
-        });
+    if (TakesHold() || Obstacle() != nullptr) {
+        return;
     }
+    if (!trial || !trial->IsStillLike(world)) {
+        trial = std::make_unique<TrialShop>(world);
+    }
+    outlook = trial->Foresee([this](World& shop) { return Change(shop); },
+                             [this](World& shop) { return TakeBack(shop); });
 }
 
 bool BuildTool::IsUselessHere() const {

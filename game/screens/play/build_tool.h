@@ -85,6 +85,8 @@ class BuildTool {
 
     // The change itself, in the shop or in a copy of it. False: the rules refuse it.
     virtual bool Change(World& shop) const = 0;
+    // Undoes it in a copy, for the next try. False: that is more work than another copy.
+    virtual bool TakeBack(World& /*shop*/) const { return false; }
     virtual void OnChanged() {}
 
     // What it does to the shop, in words of a notice. Something bad he has to hear twice.
@@ -114,6 +116,7 @@ class BuildTool {
     News Foretell() const;
     std::string Doubt() const;  // what he has to hear twice, or nothing
 
+    std::unique_ptr<TrialShop> trial;
     std::optional<ShopChange> outlook;  // none while there is nothing to change
     std::string heardDoubt;             // he has selected once in spite of it
     bool isChosen = false;              // he has come to this cell, and not built here yet

@@ -72,6 +72,11 @@ class PlaceTool : public BuildTool {
     Offer Describe() const override { return {Type().name, Type().price}; }
     const char* Obstacle() const override { return TextOf(Problem()); }
     bool Change(World& shop) const override { return shop.building.Place(type, frame, pointed); }
+    bool TakeBack(World& shop) const override {
+        shop.map.RemoveObject(pointed);
+        shop.records.Furniture(type).spareCount = Type().spareCount;
+        return true;
+    }
 
     void OnTurned() override {
         frame = NextFrame(Type(), frame);
@@ -170,6 +175,10 @@ class MoveTool : public BuildTool {
         Facility& piece = *shop.map.cells.FacilityAt(held->anchor);
         const bool isOld = Target() == piece.anchor && frame == piece.frame;
         return isOld || shop.building.Move(piece, frame, Target());
+    }
+    bool TakeBack(World& shop) const override {
+        shop.map.MoveObject(*shop.map.cells.FacilityAt(Target()), held->frame, held->anchor);
+        return true;
     }
     void OnChanged() override { held = nullptr; }
     void OnTurned() override {

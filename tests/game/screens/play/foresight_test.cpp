@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <set>
 
 #include "framework/data/text/language_list.h"
@@ -166,6 +167,42 @@ TEST_P(ForesightTest, WhatIsSaidBeforehandIsWhatComes) {
     }
     for (const char* text : {"Seats lost", "Out of reach", "Fame lost"}) {
         EXPECT_GT(player.heard.count(text), 0U) << text;
+    }
+}
+
+// All is tried in one copy of the shop, from which each try is taken back.
+TEST_P(ForesightTest, WhoHasTriedEveryPlaceHearsTheSameAsWhoComesAnew) {
+    TextService::Select(LanguageList::English, {}, false);
+    TestWorld world(GetParam());
+    GrowShop(world, GetParam());
+    const auto told = [](const BuildTool& tool) {
+        const BuildTool::Offer offer = tool.GetOffer();
+        return offer.refusal != nullptr ? "impossible" : offer.name;
+    };
+    const auto compare = [&](const std::function<std::unique_ptr<BuildTool>()>& make) {
+        const auto tool = make();
+        for (const MapCell& cell : world.map.cells.All()) {
+            if (cell.belongsToShop) {
+                tool->PointAt(cell.pos);
+                const auto other = make();
+                other->PointAt(cell.pos);
+                ASSERT_EQ(told(*tool), told(*other)) << cell.pos.column << ", " << cell.pos.row;
+            }
+        }
+    };
+    for (const int32_t type : {+FurnitureType::Reception, +FurnitureType::KitchenStation,
+                               +FurnitureType::Door, +FurnitureType::WindBell}) {
+        SCOPED_TRACE(world.records.Furniture(type).name);
+        world.records.Furniture(type).state = FurnitureType::Unlocked;
+        compare([&] { return BuildTool::ForType(world, type); });
+        const std::vector<Facility*> pieces = world.map.FacilitiesOfKind(type);
+        if (!pieces.empty()) {
+            compare([&] {
+                auto tool = BuildTool::ForMoving(world);
+                tool->Take(pieces.front()->anchor);
+                return tool;
+            });
+        }
     }
 }
 
