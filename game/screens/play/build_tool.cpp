@@ -21,6 +21,30 @@ std::string WithNumber(std::string_view text, int32_t number) {
     return PackText(text, {std::to_string(number)});
 }
 
+CellPos LowestOf(const IntRect& area) {
+    return {area.Right() - 1, area.Bottom() - 1};
+}
+
+// What has only one look may have nothing but walls and things on the sides where guests use it.
+bool IsBlocked(const CellTable& cells, const FurnitureType& type, CellPos anchor) {
+    const IntLists* sides = type.facings.empty() ? type.SideCosts(0) : nullptr;
+    if (sides == nullptr) {
+        return false;
+    }
+    const IntRect area = FootprintOf(type, 0, anchor);
+    for (size_t i = 0; const CellPos cell : CellsOf(area)) {
+        const IntList& costs = sides->at(i++);
+        for (int side = 0; side < Direction::Count; ++side) {
+            const CellPos next = cell.Neighbour(side);
+            if (costs.at(static_cast<size_t>(side)) >= 0 && !Holds(area, next) &&
+                cells.GroupAt(next) == FurnitureType::Floor) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
 }  // namespace
 
 void BuildTool::Begin(CellPos wish) {
@@ -130,11 +154,14 @@ BuildTool::News BuildTool::Foretell() const {
         return {WithNumber("Seats lost: {0}", -seats), true};
     }
     if (const std::vector<ShopOutlook::Piece> useless = outlook->NewlyUseless(); !useless.empty()) {
-        const bool isStation =
-            world.records.Furniture(useless.front().type).group == FurnitureType::Station;
-        return {
-            PackText(isStation ? "No lane: {0}" : "Out of reach: {0}", {nameOf(useless.front())}),
-            true};
+        const ShopOutlook::Piece& piece = useless.front();
+        const FurnitureType& type = world.records.Furniture(piece.type);
+        const bool isBlocked =
+            piece.anchor == LowestOf(Area()) && IsBlocked(world.map.cells, type, piece.anchor);
+        const char* why = type.group == FurnitureType::Station ? "No lane: {0}"
+                          : isBlocked                          ? "Front blocked: {0}"
+                                                               : "Out of reach: {0}";
+        return {PackText(why, {type.name}), true};
     }
     if (const size_t far = outlook->NewlyFarStools().size(); far > 0) {
         return {WithNumber("Seats out of reach: {0}", static_cast<int32_t>(far)), true};
@@ -184,8 +211,11 @@ void BuildTool::LookAhead() {
 }
 
 bool BuildTool::IsUselessHere() const {
-    return outlook &&
-           std::ranges::count(outlook->NewlyUseless(), pointed, &ShopOutlook::Piece::anchor) > 0;
+    if (!outlook) {
+        return false;
+    }
+    return std::ranges::count(outlook->NewlyUseless(), LowestOf(Area()),
+                              &ShopOutlook::Piece::anchor) > 0;
 }
 
 const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {

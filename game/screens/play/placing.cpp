@@ -164,7 +164,7 @@ class MoveTool : public BuildTool {
     void TakeHold() override {
         if (Facility* piece = PieceHere()) {
             held = piece;
-            isCarried = false;
+            isCarried = isTurned = false;
             frame = piece->frame;
             grip = pointed.StepsTo(piece->anchor);
             ShowPlan();
@@ -183,7 +183,7 @@ class MoveTool : public BuildTool {
     void OnChanged() override { held = nullptr; }
     void OnTurned() override {
         frame = NextFrame(held->Record(), frame);
-        isCarried = true;
+        isCarried = isTurned = true;
     }
 
     Offer Describe() const override {
@@ -200,11 +200,23 @@ class MoveTool : public BuildTool {
         return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
     }
 
+    // Until the player has turned it, it looks where it did, or else to where it is of use.
     void OnMoved() override {
         isCarried = true;
-        if (held && Problem() == PlacementCheck::Across) {
+        if (!held) {
+            return;
+        }
+        frame = isTurned ? frame : held->frame;
+        if (Problem() == PlacementCheck::Across) {
             frame = NextFrame(held->Record(), frame);
         }
+    }
+    bool TurnByItself() override {
+        if (isTurned || !CanTurn()) {
+            return false;
+        }
+        frame = NextFrame(held->Record(), frame);
+        return true;
     }
 
   private:
@@ -221,6 +233,7 @@ class MoveTool : public BuildTool {
 
     Link<Facility> held;
     bool isCarried = false;  // it has moved or turned since
+    bool isTurned = false;   // by the player
     IntPoint grip;           // cells from where it was taken hold of
     int32_t frame = 0;
 };

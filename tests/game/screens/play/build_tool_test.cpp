@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "game/data/notices.h"
 #include "game/data/shop_text.h"
@@ -234,6 +235,45 @@ TEST_F(BuildToolTest, AThingTurnsToWhereGuestsGetToIt) {
         tool->Turn();
         EXPECT_EQ(tool->GetOffer().name, "Out of reach: Wind bell");
     }
+}
+
+TEST_F(BuildToolTest, AThingThatIsMovedTurnsToo) {
+    const CellPos old{14, 11};
+    const int32_t facing = world.map.PlaceObject(FurnitureType::WindBell, 0, old, true)->frame;
+    const auto tool = BuildTool::ForMoving(world);
+    ASSERT_TRUE(tool->Take(old));
+    const auto shown = [&] {
+        MapMarks marks;
+        tool->Mark(marks);
+        return marks.preview ? marks.preview->frame : -1;
+    };
+    std::set<int32_t> facings;
+    for (const CellPos besideWall : {CellPos{9, 13}, {15, 11}, {8, 10}, {10, 13}}) {
+        tool->PointAt(besideWall);
+        EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+        EXPECT_FALSE(tool->GetOffer().isDoubtful) << tool->GetOffer().name;
+        facings.insert(shown());
+    }
+    EXPECT_GT(facings.size(), 1U);
+    tool->PointAt(old);
+    EXPECT_EQ(shown(), facing) << "as it stood";
+    tool->Turn();
+    const int32_t chosen = shown();
+    for (const CellPos cell : {CellPos{15, 11}, {9, 13}}) {
+        tool->PointAt(cell);
+        EXPECT_EQ(shown(), chosen) << "he has turned it himself";
+    }
+}
+
+TEST_F(BuildToolTest, AThingThatCannotTurnSaysThatAWallIsBeforeIt) {
+    const CellPos old{14, 11};
+    world.map.PlaceObject(FurnitureType::NewspaperRack, 0, old, true);
+    const auto tool = BuildTool::ForMoving(world);
+    ASSERT_TRUE(tool->Take(old));
+    tool->PointAt({14, 13});
+    EXPECT_EQ(tool->GetOffer().name, "Front blocked: Newspaper rack");
+    tool->PointAt({14, 12});
+    EXPECT_FALSE(tool->GetOffer().isDoubtful);
 }
 
 TEST_F(BuildToolTest, ADoorTurnsAlongItsWall) {

@@ -123,6 +123,9 @@ class Listener {
             << offer.name << " / " << told << ": the same before and afterwards";
         heard.insert(told.substr(0, told.find_first_of(":0123456789")));
 
+        const bool isUseless = told.starts_with("No lane: ") ||
+                               told.starts_with("Out of reach: ") ||
+                               told.starts_with("Front blocked: ");
         const int seats = after.seats - before.seats;
         const int fame = after.fame - before.fame;
         const auto isTold = [&](const std::string& text) { return told == text; };
@@ -130,10 +133,9 @@ class Listener {
             ASSERT_PRED1(isTold, "Seats lost: " + std::to_string(-seats)) << told;
         } else if (after.useless.size() > before.useless.size()) {
             const std::string name = told.substr(told.find(": ") + 2);
-            ASSERT_TRUE(told.starts_with("No lane: ") || told.starts_with("Out of reach: "))
-                << told;
+            ASSERT_TRUE(isUseless) << told;
             ASSERT_GT(after.useless.count(name), 0U) << told;
-        } else if (told.starts_with("No lane: ") || told.starts_with("Out of reach: ")) {
+        } else if (isUseless) {
             ASSERT_EQ(tool->mode, PlayMode::Move) << "from one such place to another: " << told;
         }
         if (told.starts_with("Seats lost: ")) {
