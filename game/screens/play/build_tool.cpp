@@ -1,12 +1,12 @@
 #include "game/screens/play/build_tool.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
 #include "game/data/notices.h"
 #include "game/data/shop_text.h"
+#include "game/screens/play/first_place.h"
 
 namespace heron {
 
@@ -49,15 +49,12 @@ bool IsBlocked(const CellTable& cells, const FurnitureType& type, CellPos anchor
 
 void BuildTool::Begin(CellPos wish) {
     constexpr int MostTries = 12;  // where it is possible
-    PointAt(wish);
     if (WantsThing()) {
+        PointAt(wish);
         return;
     }
-    std::vector<CellPos> cells;
-    std::ranges::transform(world.map.cells.All(), std::back_inserter(cells), &MapCell::pos);
-    std::ranges::stable_sort(cells, {}, [&](CellPos cell) { return cell.Distance(wish); });
     CellPos possible = wish;
-    for (int tries = 0; const CellPos cell : cells) {
+    for (int tries = 0; const CellPos cell : Places(wish)) {
         PointAt(cell);
         if (Obstacle() != nullptr) {
             continue;
@@ -71,6 +68,10 @@ void BuildTool::Begin(CellPos wish) {
         }
     }
     PointAt(possible);
+}
+
+std::vector<CellPos> BuildTool::Places(CellPos wish) const {
+    return PlacesNear(world.map, wish);
 }
 
 void BuildTool::PointAt(CellPos cell) {

@@ -25,7 +25,7 @@ class BuildTool {
 
     const PlayMode mode;
 
-    // Points at the nearest place to this cell where it does no harm, if there is one. What is for
+    // Points at a good place, near this cell, where it does no harm, if there is one. What is for
     // things that stand already begins right here.
     void Begin(CellPos wish);
 
@@ -71,6 +71,8 @@ class BuildTool {
     BuildTool(World& itsWorld, PlayMode itsMode) : mode(itsMode), world(itsWorld) {}
 
     virtual void OnMark(MapMarks& marks) const = 0;
+    // Where to begin, the best ones first. Not all of them are possible.
+    virtual std::vector<CellPos> Places(CellPos wish) const;
     virtual void OnMoved() {}  // the cursor has come to another cell
     // To its next side. False: it only turns when the player says so.
     virtual bool TurnByItself() { return false; }

@@ -7,6 +7,7 @@
 #include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
 #include "game/screens/play/build_tool.h"
+#include "game/screens/play/first_place.h"
 #include "game/screens/play/lane_plan.h"
 
 namespace heron {
@@ -22,6 +23,12 @@ int32_t NextFrame(const FurnitureType& type, int32_t frame) {
     const auto now = std::ranges::find(facings, frame, &FurnitureType::Facing::frame);
     const auto next = now == facings.end() ? now : now + 1;
     return next == facings.end() ? facings.front().frame : next->frame;
+}
+
+// The frame that looks to this side, or else the one before.
+int32_t FrameOfSide(const FurnitureType& type, int32_t side, int32_t before) {
+    const auto found = std::ranges::find(type.facings, side, &FurnitureType::Facing::facing);
+    return found == type.facings.end() ? before : found->frame;
 }
 
 // Doors go into walls, where nobody sees at once that there is room for them.
@@ -83,11 +90,19 @@ class PlaceTool : public BuildTool {
         isTurned = true;
     }
 
-    // A door turns along its wall. Until the player has turned it, any other thing turns its back
-    // to the lane beside it, and itself to where it is of use.
+    std::vector<CellPos> Places(CellPos wish) const override {
+        return type == FurnitureType::Reception ? PlacesForReception(world.map, wish)
+                                                : BuildTool::Places(wish);
+    }
+
+    // A door turns along its wall. Until the player has turned it, a reception turns to where there
+    // is room for a line, any other thing its back to the lane beside it, and itself to where it is
+    // of use.
     void OnMoved() override {
         if (Problem() == PlacementCheck::Across) {
             frame = NextFrame(Type(), frame);
+        } else if (!isTurned && type == FurnitureType::Reception) {
+            frame = FrameOfSide(Type(), SideForLine(world.map, pointed), frame);
         } else if (!isTurned && Type().HasFlag(FurnitureType::FacesLane) &&
                    Problem() == PlacementCheck::None) {
             const int32_t toLane =

@@ -276,6 +276,59 @@ TEST_F(BuildToolTest, AThingThatCannotTurnSaysThatAWallIsBeforeIt) {
     EXPECT_FALSE(tool->GetOffer().isDoubtful);
 }
 
+TEST_F(BuildToolTest, AReceptionBeginsAtTheDoorWithRoomForALine) {
+    const Facility& door = *world.map.FacilitiesOfKind(FurnitureType::Door).front();
+    const IntRect wayIn{door.Footprint().x, 11, door.Footprint().width, 3};
+    for (int receptions = 1; receptions < 3; receptions++) {
+        for (const CellPos wish : {CellPos{8, 6}, {15, 6}, {11, 8}, {15, 13}}) {
+            const auto tool = BuildTool::ForType(world, FurnitureType::Reception);
+            tool->Begin(wish);
+            const CellPos place = tool->Pointed();
+            EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+            EXPECT_FALSE(tool->GetOffer().isDoubtful) << tool->GetOffer().name;
+            EXPECT_LE(place.Distance(door.anchor), 4);
+            EXPECT_FALSE(Holds(wayIn, place)) << "guests come in here";
+            MapMarks marks;
+            tool->Mark(marks);
+            ASSERT_TRUE(marks.preview);
+            const CellPos first = place.Neighbour(marks.preview->frame);
+            for (const CellPos cell : {first, first.Neighbour(marks.preview->frame)}) {
+                EXPECT_EQ(world.map.cells.TypeAt(cell), FurnitureType::RoomFloor);
+                EXPECT_FALSE(Holds(wayIn, cell));
+            }
+        }
+        const auto tool = BuildTool::ForType(world, FurnitureType::Reception);
+        tool->Begin({11, 8});
+        EXPECT_EQ(tool->Select(), nullptr);
+    }
+}
+
+TEST_F(BuildToolTest, ALaneBeginsWhereItHasRoom) {
+    for (int i = 0; i < 8; i++) {
+        const std::vector<Facility*> plots = world.map.FacilitiesOfKind(FurnitureType::Plot);
+        const auto plot = std::ranges::find_if(
+            plots, [&](const Facility* each) { return world.map.IsUsable(each->anchor); });
+        world.words[StateWord::Plots] = 1;
+        ASSERT_TRUE(plot == plots.end() || world.building.OpenLand(**plot));
+    }
+    world.building.TakeAway(*world.map.cells.FacilityAt({11, 8}));
+    ASSERT_TRUE(world.building.LayLane(LanePlanner::TakeAway, {9, 7, 5, 3}));
+    const MapGrid::Span& room = world.map.CellSpan();
+    for (const CellPos wish : {CellPos{room.minColumn, room.minRow}, {11, 12}, {15, 13}}) {
+        const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
+        tool->Begin(wish);
+        const CellPos corner = tool->Pointed();
+        EXPECT_EQ(tool->Select(), nullptr);
+        bool isLong = false;
+        for (const IntPoint way :
+             {IntPoint{8, 3}, {8, -3}, {-8, 3}, {-8, -3}, {3, 8}, {3, -8}, {-3, 8}, {-3, -8}}) {
+            tool->PointAt(corner.Moved(way));
+            isLong = isLong || tool->GetOffer().name == "Seats without a cook: 18";
+        }
+        EXPECT_TRUE(isLong) << "with seats on all sides";
+    }
+}
+
 TEST_F(BuildToolTest, ADoorTurnsAlongItsWall) {
     const auto tool = BuildTool::ForMoving(world);
     const CellPos door = world.map.FacilitiesOfKind(FurnitureType::Door).front()->anchor;
