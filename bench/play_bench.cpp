@@ -5,6 +5,7 @@
 #include "bench/allocations.h"
 #include "bench/bench.h"
 #include "game/screens/main_scene.h"
+#include "game/screens/play/build_tool.h"
 #include "game/screens/play/shop_floor.h"
 #include "platform/engine/screen.h"
 #include "tests/game/screens/headless_run.h"
@@ -187,6 +188,29 @@ void MeasureBuilding(const ScreenContext& context) {
                  static_cast<double>(slowest) / static_cast<double>(frame), "ms");
 }
 
+// The first place that is proposed for each thing, from wherever the player looks.
+void MeasureFirstPlaces(World& world) {
+    const MapGrid::Span& room = world.map.CellSpan();
+    double slowest = 0;
+    for (const std::optional<FurnitureType>& type : world.records.furniture) {
+        if (!type || !world.building.CanBuild(type->id)) {
+            continue;
+        }
+        for (const int column : {room.minColumn, room.maxColumn}) {
+            for (const int row : {room.minRow, room.maxRow}) {
+                std::clock_t best = CLOCKS_PER_SEC;
+                for (int round = 0; round < 5; round++) {
+                    const std::clock_t before = std::clock();
+                    BuildTool::ForType(world, type->id)->Begin({column, row});
+                    best = std::min(best, std::clock() - before);
+                }
+                slowest = std::max(slowest, static_cast<double>(best) * 1000 / CLOCKS_PER_SEC);
+            }
+        }
+    }
+    bench::Print("slowest first place for a new thing", slowest, "ms");
+}
+
 void Measure(int width, int height, const DataTable& shop) {
     std::printf("  %d x %d\n", width, height);
     const Program program(width, height);
@@ -196,6 +220,8 @@ void Measure(int width, int height, const DataTable& shop) {
     MeasureFrames(program.Context());
     program.Context().world.Unpack(shop);
     MeasureBuilding(program.Context());
+    program.Context().world.Unpack(shop);
+    MeasureFirstPlaces(program.Context().world);
 }
 
 const bench::Measurement play("play", [] {

@@ -101,15 +101,27 @@ std::optional<ShopOutlook::Piece> ShopChange::BackInUse() const {
     return isUsed && found != before.useless.end() ? std::optional(*found) : std::nullopt;
 }
 
-std::optional<ShopChange> Foresee(World& shop, const std::function<bool(World&)>& change) {
-    const std::unique_ptr<World> copy = shop.Copy();
-    FinishBuilding(copy->map);
-    const ShopOutlook before = ShopOutlook::Of(*copy);
-    if (!change(*copy)) {
+TrialShop::TrialShop(World& original) : shop(original.Copy()), revision(original.map.Revision()) {
+    constexpr int64_t Plenty = 1'000'000'000'000;
+    shop->accounts.AddMoney(Plenty, Account::Other);
+    FinishBuilding(shop->map);
+    before = ShopOutlook::Of(*shop);
+}
+
+TrialShop::~TrialShop() = default;
+
+std::optional<ShopChange> TrialShop::Foresee(const Act& change, const Act& takeBack) {
+    if (!change(*shop)) {
         return std::nullopt;
     }
-    FinishBuilding(copy->map);
-    return ShopChange{before, ShopOutlook::Of(*copy)};
+    FinishBuilding(shop->map);
+    const ShopChange found{before, ShopOutlook::Of(*shop)};
+    isSpent = !takeBack(*shop);
+    return found;
+}
+
+bool TrialShop::IsStillLike(const World& original) const {
+    return !isSpent && revision == original.map.Revision();
 }
 
 }  // namespace heron

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -47,7 +48,26 @@ struct ShopChange {
     std::optional<ShopOutlook::Piece> BackInUse() const;
 };
 
-// Does it in a copy of the shop, and so by the rules that would do it there. None when they refuse.
-std::optional<ShopChange> Foresee(World& shop, const std::function<bool(World&)>& change);
+// A copy of a shop, in which one thing after the other is tried, and so by the rules that would do
+// it there. Money is no matter.
+class TrialShop {
+  public:
+    explicit TrialShop(World& original);
+    ~TrialShop();
+
+    // None when the rules refuse the change. Afterwards `takeBack` makes the shop as it was; where
+    // it can't, the copy is spent.
+    using Act = std::function<bool(World&)>;
+    std::optional<ShopChange> Foresee(const Act& change, const Act& takeBack);
+
+    // Nothing was built there since, and the copy is not spent.
+    bool IsStillLike(const World& original) const;
+
+  private:
+    const std::unique_ptr<World> shop;
+    const int32_t revision;  // of the original's map
+    bool isSpent = false;
+    ShopOutlook before;
+};
 
 }  // namespace heron

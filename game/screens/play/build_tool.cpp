@@ -1,12 +1,12 @@
 #include "game/screens/play/build_tool.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
 #include "game/data/notices.h"
 #include "game/data/shop_text.h"
+#include "game/screens/play/first_place.h"
 
 namespace heron {
 
@@ -21,19 +21,40 @@ std::string WithNumber(std::string_view text, int32_t number) {
     return PackText(text, {std::to_string(number)});
 }
 
+CellPos LowestOf(const IntRect& area) {
+    return {area.Right() - 1, area.Bottom() - 1};
+}
+
+// What has only one look may have nothing but walls and things on the sides where guests use it.
+bool IsBlocked(const CellTable& cells, const FurnitureType& type, CellPos anchor) {
+    const IntLists* sides = type.facings.empty() ? type.SideCosts(0) : nullptr;
+    if (sides == nullptr) {
+        return false;
+    }
+    const IntRect area = FootprintOf(type, 0, anchor);
+    for (size_t i = 0; const CellPos cell : CellsOf(area)) {
+        const IntList& costs = sides->at(i++);
+        for (int side = 0; side < Direction::Count; ++side) {
+            const CellPos next = cell.Neighbour(side);
+            if (costs.at(static_cast<size_t>(side)) >= 0 && !Holds(area, next) &&
+                cells.GroupAt(next) == FurnitureType::Floor) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
 }  // namespace
 
 void BuildTool::Begin(CellPos wish) {
-    constexpr int MostTries = 12;  // where it is possible; each is done in a copy of the shop
-    PointAt(wish);
+    constexpr int MostTries = 12;  // where it is possible
     if (WantsThing()) {
+        PointAt(wish);
         return;
     }
-    std::vector<CellPos> cells;
-    std::ranges::transform(world.map.cells.All(), std::back_inserter(cells), &MapCell::pos);
-    std::ranges::stable_sort(cells, {}, [&](CellPos cell) { return cell.Distance(wish); });
     CellPos possible = wish;
-    for (int tries = 0; const CellPos cell : cells) {
+    for (int tries = 0; const CellPos cell : Places(wish)) {
         PointAt(cell);
         if (Obstacle() != nullptr) {
             continue;
@@ -47,6 +68,10 @@ void BuildTool::Begin(CellPos wish) {
         }
     }
     PointAt(possible);
+}
+
+std::vector<CellPos> BuildTool::Places(CellPos wish) const {
+    return PlacesNear(world.map, wish);
 }
 
 void BuildTool::PointAt(CellPos cell) {
@@ -131,11 +156,14 @@ BuildTool::News BuildTool::Foretell() const {
         return {WithNumber("Seats lost: {0}", -seats), true};
     }
     if (const std::vector<ShopOutlook::Piece> useless = outlook->NewlyUseless(); !useless.empty()) {
-        const bool isStation =
-            world.records.Furniture(useless.front().type).group == FurnitureType::Station;
-        return {
-            PackText(isStation ? "No lane: {0}" : "Out of reach: {0}", {nameOf(useless.front())}),
-            true};
+        const ShopOutlook::Piece& piece = useless.front();
+        const FurnitureType& type = world.records.Furniture(piece.type);
+        const bool isBlocked =
+            piece.anchor == LowestOf(Area()) && IsBlocked(world.map.cells, type, piece.anchor);
+        const char* why = type.group == FurnitureType::Station ? "No lane: {0}"
+                          : isBlocked                          ? "Front blocked: {0}"
+                                                               : "Out of reach: {0}";
+        return {PackText(why, {type.name}), true};
     }
     // What stands already may be passed by for what comes now; that is no mistake.
     const auto passedBy = outlook->NewlyPassedBy();
@@ -181,17 +209,21 @@ const char* BuildTool::Refusal() const {
 // Also what is too dear: he may be saving for it.
 void BuildTool::LookAhead() {
     outlook.reset();
-    if (!TakesHold() && Obstacle() == nullptr) {
-        outlook = Foresee(world, [this](World& copy) {
-            copy.accounts.AddMoney(Describe().price.value_or(0), Account::Other);
-            return Change(copy);
-        });
+    if (TakesHold() || Obstacle() != nullptr) {
+        return;
     }
+    if (!trial || !trial->IsStillLike(world)) {
+        trial = std::make_unique<TrialShop>(world);
+    }
+    outlook = trial->Foresee([this](World& shop) { return Change(shop); },
+                             [this](World& shop) { return TakeBack(shop); });
 }
 
 bool BuildTool::IsUselessHere() const {
-    return outlook &&
-           std::ranges::count(outlook->NewlyUseless(), pointed, &ShopOutlook::Piece::anchor) > 0;
+    const auto isAmong = [this](const std::vector<ShopOutlook::Piece>& pieces) {
+        return std::ranges::count(pieces, LowestOf(Area()), &ShopOutlook::Piece::anchor) > 0;
+    };
+    return outlook && (isAmong(outlook->NewlyUseless()) || isAmong(outlook->NewlyPassedBy()));
 }
 
 const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {

@@ -25,7 +25,7 @@ class BuildTool {
 
     const PlayMode mode;
 
-    // Points at the nearest place to this cell where it does no harm, if there is one. What is for
+    // Points at a good place, near this cell, where it does no harm, if there is one. What is for
     // things that stand already begins right here.
     void Begin(CellPos wish);
 
@@ -72,6 +72,8 @@ class BuildTool {
     BuildTool(World& itsWorld, PlayMode itsMode) : mode(itsMode), world(itsWorld) {}
 
     virtual void OnMark(MapMarks& marks) const = 0;
+    // Where to begin, the best ones first. Not all of them are possible.
+    virtual std::vector<CellPos> Places(CellPos wish) const;
     virtual void OnMoved() {}  // the cursor has come to another cell
     // To its next side. False: it only turns when the player says so.
     virtual bool TurnByItself() { return false; }
@@ -86,6 +88,8 @@ class BuildTool {
 
     // The change itself, in the shop or in a copy of it. False: the rules refuse it.
     virtual bool Change(World& shop) const = 0;
+    // Undoes it in a copy, for the next try. False: that is more work than another copy.
+    virtual bool TakeBack(World& /*shop*/) const { return false; }
     virtual void OnChanged() {}
 
     // What it does to the shop, in words of a notice. Something bad he has to hear twice.
@@ -115,6 +119,7 @@ class BuildTool {
     News Foretell() const;
     std::string Doubt() const;  // what he has to hear twice, or nothing
 
+    std::unique_ptr<TrialShop> trial;
     std::optional<ShopChange> outlook;  // none while there is nothing to change
     std::string heardDoubt;             // he has selected once in spite of it
     bool isChosen = false;              // he has come to this cell, and not built here yet

@@ -6,6 +6,7 @@
 #include "framework/data/text/text_service.h"
 #include "game/characters/map/lane_obstacle.h"
 #include "game/data/furniture_type.h"
+#include "game/screens/play/first_place.h"
 
 namespace heron {
 
@@ -160,6 +161,9 @@ class LayTool : public BuildTool {
         return !news.isBad && lanes.LacksRoomForCook() ? News{"No room for a cook.", true} : news;
     }
 
+    std::vector<CellPos> Places(CellPos wish) const override {
+        return IsLane() ? PlacesForLane(world.map, wish) : BuildTool::Places(wish);
+    }
     void OnMoved() override { lanes.PointAt(pointed); }
 
   private:

@@ -7,6 +7,7 @@
 #include "game/data/furniture_type.h"
 #include "game/data/record_keeper.h"
 #include "game/screens/play/build_tool.h"
+#include "game/screens/play/first_place.h"
 #include "game/screens/play/lane_plan.h"
 
 namespace heron {
@@ -22,6 +23,12 @@ int32_t NextFrame(const FurnitureType& type, int32_t frame) {
     const auto now = std::ranges::find(facings, frame, &FurnitureType::Facing::frame);
     const auto next = now == facings.end() ? now : now + 1;
     return next == facings.end() ? facings.front().frame : next->frame;
+}
+
+// The frame that looks to this side, or else the one before.
+int32_t FrameOfSide(const FurnitureType& type, int32_t side, int32_t before) {
+    const auto found = std::ranges::find(type.facings, side, &FurnitureType::Facing::facing);
+    return found == type.facings.end() ? before : found->frame;
 }
 
 // Doors go into walls, where nobody sees at once that there is room for them.
@@ -72,17 +79,31 @@ class PlaceTool : public BuildTool {
     Offer Describe() const override { return {Type().name, Type().price}; }
     const char* Obstacle() const override { return TextOf(Problem()); }
     bool Change(World& shop) const override { return shop.building.Place(type, frame, pointed); }
+    bool TakeBack(World& shop) const override {
+        shop.map.RemoveObject(pointed);
+        shop.records.Furniture(type).spareCount = Type().spareCount;
+        return true;
+    }
 
     void OnTurned() override {
         frame = NextFrame(Type(), frame);
         isTurned = true;
     }
 
-    // A door turns along its wall. Until the player has turned it, any other thing turns its back
-    // to the lane beside it, and itself to where it is of use.
+    std::vector<CellPos> Places(CellPos wish) const override {
+        return type == FurnitureType::Reception ? PlacesForReception(world.map, wish)
+                                                : BuildTool::Places(wish);
+    }
+
+    // A door turns along its wall. Until the player has turned it, a reception turns to where there
+    // is room for a line, any other thing its back to the lane beside it, and itself to where it is
+    // of use.
     void OnMoved() override {
+        frame = isTurned ? frame : UsualFrame(Type());
         if (Problem() == PlacementCheck::Across) {
             frame = NextFrame(Type(), frame);
+        } else if (!isTurned && type == FurnitureType::Reception) {
+            frame = FrameOfSide(Type(), SideForLine(world.map, pointed), frame);
         } else if (!isTurned && Type().HasFlag(FurnitureType::FacesLane) &&
                    Problem() == PlacementCheck::None) {
             const int32_t toLane =
@@ -160,7 +181,7 @@ class MoveTool : public BuildTool {
     void TakeHold() override {
         if (Facility* piece = PieceHere()) {
             held = piece;
-            isCarried = false;
+            isCarried = isTurned = false;
             frame = piece->frame;
             grip = pointed.StepsTo(piece->anchor);
             ShowPlan();
@@ -172,11 +193,15 @@ class MoveTool : public BuildTool {
         const bool isOld = Target() == piece.anchor && frame == piece.frame;
         return isOld || shop.building.Move(piece, frame, Target());
     }
+    bool TakeBack(World& shop) const override {
+        shop.map.MoveObject(*shop.map.cells.FacilityAt(Target()), held->frame, held->anchor);
+        return true;
+    }
     void OnChanged() override { held = nullptr; }
     void OnLetGo() override { held = nullptr; }
     void OnTurned() override {
         frame = NextFrame(held->Record(), frame);
-        isCarried = true;
+        isCarried = isTurned = true;
     }
 
     Offer Describe() const override {
@@ -193,11 +218,23 @@ class MoveTool : public BuildTool {
         return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
     }
 
+    // Until the player has turned it, it looks where it did, or else to where it is of use.
     void OnMoved() override {
         isCarried = true;
-        if (held && Problem() == PlacementCheck::Across) {
+        if (!held) {
+            return;
+        }
+        frame = isTurned ? frame : held->frame;
+        if (Problem() == PlacementCheck::Across) {
             frame = NextFrame(held->Record(), frame);
         }
+    }
+    bool TurnByItself() override {
+        if (isTurned || !CanTurn()) {
+            return false;
+        }
+        frame = NextFrame(held->Record(), frame);
+        return true;
     }
 
   private:
@@ -214,6 +251,7 @@ class MoveTool : public BuildTool {
 
     Link<Facility> held;
     bool isCarried = false;  // it has moved or turned since
+    bool isTurned = false;   // by the player
     IntPoint grip;           // cells from where it was taken hold of
     int32_t frame = 0;
 };

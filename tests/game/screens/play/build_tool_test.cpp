@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "game/data/notices.h"
 #include "game/data/shop_text.h"
@@ -256,6 +257,98 @@ TEST_F(BuildToolTest, AThingTurnsToWhereGuestsGetToIt) {
         EXPECT_FALSE(tool->GetOffer().isDoubtful) << tool->GetOffer().name;
         tool->Turn();
         EXPECT_EQ(tool->GetOffer().name, "Out of reach: Wind bell");
+    }
+}
+
+TEST_F(BuildToolTest, AThingThatIsMovedTurnsToo) {
+    const CellPos old{14, 11};
+    const int32_t facing = world.map.PlaceObject(FurnitureType::WindBell, 0, old, true)->frame;
+    const auto tool = BuildTool::ForMoving(world);
+    ASSERT_TRUE(tool->Take(old));
+    const auto shown = [&] {
+        MapMarks marks;
+        tool->Mark(marks);
+        return marks.preview ? marks.preview->frame : -1;
+    };
+    std::set<int32_t> facings;
+    for (const CellPos besideWall : {CellPos{9, 13}, {15, 11}, {8, 10}, {10, 13}}) {
+        tool->PointAt(besideWall);
+        EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+        EXPECT_FALSE(tool->GetOffer().isDoubtful) << tool->GetOffer().name;
+        facings.insert(shown());
+    }
+    EXPECT_GT(facings.size(), 1U);
+    tool->PointAt(old);
+    EXPECT_EQ(shown(), facing) << "as it stood";
+    tool->Turn();
+    const int32_t chosen = shown();
+    for (const CellPos cell : {CellPos{15, 11}, {9, 13}}) {
+        tool->PointAt(cell);
+        EXPECT_EQ(shown(), chosen) << "he has turned it himself";
+    }
+}
+
+TEST_F(BuildToolTest, AThingThatCannotTurnSaysThatAWallIsBeforeIt) {
+    const CellPos old{14, 11};
+    world.map.PlaceObject(FurnitureType::NewspaperRack, 0, old, true);
+    const auto tool = BuildTool::ForMoving(world);
+    ASSERT_TRUE(tool->Take(old));
+    tool->PointAt({14, 13});
+    EXPECT_EQ(tool->GetOffer().name, "Front blocked: Newspaper rack");
+    tool->PointAt({14, 12});
+    EXPECT_FALSE(tool->GetOffer().isDoubtful);
+}
+
+TEST_F(BuildToolTest, AReceptionBeginsAtTheDoorWithRoomForALine) {
+    const Facility& door = *world.map.FacilitiesOfKind(FurnitureType::Door).front();
+    const IntRect wayIn{door.Footprint().x, 11, door.Footprint().width, 3};
+    for (int receptions = 1; receptions < 3; receptions++) {
+        for (const CellPos wish : {CellPos{8, 6}, {15, 6}, {11, 8}, {15, 13}}) {
+            const auto tool = BuildTool::ForType(world, FurnitureType::Reception);
+            tool->Begin(wish);
+            const CellPos place = tool->Pointed();
+            EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+            EXPECT_FALSE(tool->GetOffer().isDoubtful) << tool->GetOffer().name;
+            EXPECT_LE(place.Distance(door.anchor), 4);
+            EXPECT_FALSE(Holds(wayIn, place)) << "guests come in here";
+            MapMarks marks;
+            tool->Mark(marks);
+            ASSERT_TRUE(marks.preview);
+            const CellPos first = place.Neighbour(marks.preview->frame);
+            for (const CellPos cell : {first, first.Neighbour(marks.preview->frame)}) {
+                EXPECT_EQ(world.map.cells.TypeAt(cell), FurnitureType::RoomFloor);
+                EXPECT_FALSE(Holds(wayIn, cell));
+            }
+        }
+        const auto tool = BuildTool::ForType(world, FurnitureType::Reception);
+        tool->Begin({11, 8});
+        EXPECT_EQ(tool->Select(), nullptr);
+    }
+}
+
+TEST_F(BuildToolTest, ALaneBeginsWhereItHasRoom) {
+    for (int i = 0; i < 8; i++) {
+        const std::vector<Facility*> plots = world.map.FacilitiesOfKind(FurnitureType::Plot);
+        const auto plot = std::ranges::find_if(
+            plots, [&](const Facility* each) { return world.map.IsUsable(each->anchor); });
+        world.words[StateWord::Plots] = 1;
+        ASSERT_TRUE(plot == plots.end() || world.building.OpenLand(**plot));
+    }
+    world.building.TakeAway(*world.map.cells.FacilityAt({11, 8}));
+    ASSERT_TRUE(world.building.LayLane(LanePlanner::TakeAway, {9, 7, 5, 3}));
+    const MapGrid::Span& room = world.map.CellSpan();
+    for (const CellPos wish : {CellPos{room.minColumn, room.minRow}, {11, 12}, {15, 13}}) {
+        const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
+        tool->Begin(wish);
+        const CellPos corner = tool->Pointed();
+        EXPECT_EQ(tool->Select(), nullptr);
+        bool isLong = false;
+        for (const IntPoint way :
+             {IntPoint{8, 3}, {8, -3}, {-8, 3}, {-8, -3}, {3, 8}, {3, -8}, {-3, 8}, {-3, -8}}) {
+            tool->PointAt(corner.Moved(way));
+            isLong = isLong || tool->GetOffer().name == "Seats without a cook: 18";
+        }
+        EXPECT_TRUE(isLong) << "with seats on all sides";
     }
 }
 

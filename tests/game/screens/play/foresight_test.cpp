@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <set>
 
 #include "framework/data/text/language_list.h"
@@ -123,6 +124,9 @@ class Listener {
             << offer.name << " / " << told << ": the same before and afterwards";
         heard.insert(told.substr(0, told.find_first_of(":0123456789")));
 
+        const bool isUseless = told.starts_with("No lane: ") ||
+                               told.starts_with("Out of reach: ") ||
+                               told.starts_with("Front blocked: ");
         const int seats = after.seats - before.seats;
         const int fame = after.fame - before.fame;
         const auto isTold = [&](const std::string& text) { return told == text; };
@@ -130,10 +134,9 @@ class Listener {
             ASSERT_PRED1(isTold, "Seats lost: " + std::to_string(-seats)) << told;
         } else if (after.useless.size() > before.useless.size()) {
             const std::string name = told.substr(told.find(": ") + 2);
-            ASSERT_TRUE(told.starts_with("No lane: ") || told.starts_with("Out of reach: "))
-                << told;
+            ASSERT_TRUE(isUseless) << told;
             ASSERT_GT(after.useless.count(name), 0U) << told;
-        } else if (told.starts_with("No lane: ") || told.starts_with("Out of reach: ")) {
+        } else if (isUseless) {
             ASSERT_EQ(tool->mode, PlayMode::Move) << "from one such place to another: " << told;
         }
         if (told.starts_with("Too far from a door: ")) {
@@ -176,6 +179,42 @@ TEST_P(ForesightTest, WhatIsSaidBeforehandIsWhatComes) {
     }
     for (const char* text : {"Seats lost", "Out of reach", "Fame lost"}) {
         EXPECT_GT(player.heard.count(text), 0U) << text;
+    }
+}
+
+// All is tried in one copy of the shop, from which each try is taken back.
+TEST_P(ForesightTest, WhoHasTriedEveryPlaceHearsTheSameAsWhoComesAnew) {
+    TextService::Select(LanguageList::English, {}, false);
+    TestWorld world(GetParam());
+    GrowShop(world, GetParam());
+    const auto told = [](const BuildTool& tool) {
+        const BuildTool::Offer offer = tool.GetOffer();
+        return offer.refusal != nullptr ? "impossible" : offer.name;
+    };
+    const auto compare = [&](const std::function<std::unique_ptr<BuildTool>()>& make) {
+        const auto tool = make();
+        for (const MapCell& cell : world.map.cells.All()) {
+            if (cell.belongsToShop) {
+                tool->PointAt(cell.pos);
+                const auto other = make();
+                other->PointAt(cell.pos);
+                ASSERT_EQ(told(*tool), told(*other)) << cell.pos.column << ", " << cell.pos.row;
+            }
+        }
+    };
+    for (const int32_t type : {+FurnitureType::Reception, +FurnitureType::KitchenStation,
+                               +FurnitureType::Door, +FurnitureType::WindBell}) {
+        SCOPED_TRACE(world.records.Furniture(type).name);
+        world.records.Furniture(type).state = FurnitureType::Unlocked;
+        compare([&] { return BuildTool::ForType(world, type); });
+        const std::vector<Facility*> pieces = world.map.FacilitiesOfKind(type);
+        if (!pieces.empty()) {
+            compare([&] {
+                auto tool = BuildTool::ForMoving(world);
+                tool->Take(pieces.front()->anchor);
+                return tool;
+            });
+        }
     }
 }
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "game/characters/map/map_grid.h"
+
+namespace heron {
+
+// Where to begin with something new: all cells of the map, the best ones first, and of equally good
+// ones the nearest to where the player looks.
+
+std::vector<CellPos> PlacesNear(const MapGrid& map, CellPos wish);
+
+// Near the door, where no one walks or waits yet, with room for a line.
+std::vector<CellPos> PlacesForReception(const MapGrid& map, CellPos wish);
+// On which side of a reception the line would have most room.
+int SideForLine(const MapGrid& map, CellPos reception);
+
+// Corners from which a long lane has room, with a free way round it.
+std::vector<CellPos> PlacesForLane(const MapGrid& map, CellPos wish);
+
+}  // namespace heron
