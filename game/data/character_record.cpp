@@ -30,7 +30,7 @@ int GaugeLength(int32_t level) {
 }  // namespace
 
 void CharacterRecord::ParseRow(RowReader& row) {
-    row.OptionalText("Name", name);
+    row.Text("Name", name);
     row.Text("Title", title);
     row.Number("Subclass", subclass, {0, 1});
     row.Number("Class", ageClass);
@@ -56,7 +56,6 @@ void CharacterRecord::ParseRow(RowReader& row) {
     row.OptionalText("FarewellText", farewellText);
     row.Number("Flags", flags);
 
-    row.Expect(!name.empty() || HasFlag(StandIn), "Name", "needs a text");
     row.Expect(!clothes.empty(), "Clothes", "needs at least one part");
     row.Expect(skillTables.size() == SkillCount, "SkillTables", "needs four lists");
     for (const IntList& table : skillTables) {
@@ -67,9 +66,6 @@ void CharacterRecord::ParseRow(RowReader& row) {
     }
     if (clothes[0] == -1 && ownPicture != -1) {
         clothes[0] = ownPicture;
-    }
-    if (name.empty()) {
-        name = title;
     }
     if (profile.empty()) {
         profile = Profiles[static_cast<size_t>(id) % Profiles.size()];
