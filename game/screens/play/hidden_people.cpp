@@ -29,6 +29,7 @@ bool IsSolidAt(const Image& image, const LayerState& layer, int x, int y) {
 HidingThings::HidingThings(const MapLayer& shown, const RecordTables& itsRecords,
                            const GamePictures& itsPictures)
     : records(itsRecords), pictures(itsPictures) {
+    things.reserve(shown.size());
     for (const MapCommand& command : shown) {
         if (command.kind == MapCommand::Thing) {
             things.push_back({command.depth, {command.x, command.y}, &command});
