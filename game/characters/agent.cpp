@@ -57,6 +57,7 @@ Agent::Agent() = default;
 Agent::Agent(Group newGroup, const CharacterRecord& record, int32_t newId)
     : id(newId),
       typeIndex(record.id),
+      looks(record.id),
       group(newGroup),
       wallet(record.money),
       stamina(record.skills[CharacterRecord::Stamina]) {}

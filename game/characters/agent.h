@@ -59,6 +59,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
 
     int32_t id = 0;
     CharacterId typeIndex = 0;
+    CharacterId looks = 0;  // whose; mostly his own, see People::GiveLooks
     int32_t group = Staff;
     int32_t activity = OnTheWay;
     int32_t stateFlags = 0;

@@ -60,10 +60,27 @@ Agent& People::SpawnAgent(Agent::Group group, CharacterId character) {
                                                 shop.words[StateWord::NextPersonId]);
     person->seenFlags.resize(shop.records.furniture.size());
     person->RecordTrail();
+    GiveLooks(*person);
     persons.push_back(person);
     byGroup[group].push_back(person);
     FindNextId();
     return *person;
+}
+
+void People::GiveLooks(Agent& person) const {
+    const std::vector<CharacterId>& others = shop.records.standIns;
+    const auto isSeen = [&] {
+        return std::ranges::any_of(Staff(), [&](const std::shared_ptr<Agent>& colleague) {
+            return colleague.get() != &person && colleague->looks == person.looks;
+        });
+    };
+    person.looks = person.typeIndex;
+    if (person.typeIndex != CharacterRecord::PartTimer) {
+        return;
+    }
+    for (size_t i = 0; i < others.size() && isSeen(); i++) {
+        person.looks = others[(static_cast<size_t>(person.id) + i) % others.size()];
+    }
 }
 
 // Ids of those who have left come back when all others have been used.

@@ -138,6 +138,9 @@ class People {
     template <class Test>
     void EraseOrders(Test test);
     void FindNextId();
+    // The part-timer fills in at several stations at once. Only one of those looks like him; the
+    // others are people without a name.
+    void GiveLooks(Agent& person) const;
 
     struct PlatePlace;
     void PersonFields(FieldStream& fields, Agent& person);

@@ -271,6 +271,7 @@ std::vector<SavedSection> People::Sections() {
                  });
                  if (fields.IsLoading()) {
                      for (const std::shared_ptr<Agent>& person : persons) {
+                         GiveLooks(*person);
                          byGroup.at(person->group).push_back(person);
                          person->RecordTrail();
                      }

@@ -27,6 +27,7 @@ struct CharacterRecord : DataRecordBase {
         NightVisitor = 0x80,  // together with Applicant
         NoState = 0x100,      // nothing to save
         NoAmusements = 0x200,
+        StandIn = 0x400,  // nobody one knows: fills in beside the part-timer
     };
 
     enum State : int32_t { Unseen, Here, Lent };  // lent to a campaign

@@ -146,6 +146,9 @@ RecordTables RecordTables::Load(const Source& source) {
             character.HasFlag(CharacterRecord::NightVisitor)) {
             tables.nightVisitor = character.id;
         }
+        if (character.HasFlag(CharacterRecord::StandIn)) {
+            tables.standIns.push_back(character.id);
+        }
     }
     loader.report.CheckLinks([&](TableId table, int id) { return tables.HasRow(table, id); });
     CheckTables(tables, loader.report);

@@ -33,7 +33,9 @@ void AddNames(const TextTable& table, const char* kind, Names& names, Mistakes& 
     for (size_t row = 0; row < table.rows.size(); row++) {
         const std::string& name = table.Text(row, "Name");
         const int32_t id = hasIds ? table.Number(row, "Kind") : static_cast<int32_t>(row);
-        if (!names.Add(kind, name, {id})) {
+        // Who is called by what he does is nobody whom writers could name.
+        const bool isNamed = kind != std::string("person") || name != table.Text(row, "Title");
+        if (isNamed && !names.Add(kind, name, {id})) {
             mistakes.Add(table.places[row], "there is a second '" + name + "'");
         }
     }

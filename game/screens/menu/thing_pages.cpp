@@ -219,8 +219,9 @@ class ThingPage : public MenuScreen {
         const int left = body.left, top = body.top;
         if (const Agent* worker = piece->worker.Get()) {
             const CharacterRecord& person = GetWorld().records.characters[worker->typeIndex];
-            DrawText(g, person.name, Anchor::TopLeft, left + 72, top + 4);
-            DrawFigure(g, Pictures(), person, left + 34, top + 56, updateCount);
+            const CharacterRecord& looks = GetWorld().records.characters[worker->looks];
+            DrawText(g, looks.name, Anchor::TopLeft, left + 72, top + 4);
+            DrawFigure(g, Pictures(), looks, left + 34, top + 56, updateCount);
             for (size_t skill = 0; skill < GameTables::SkillNames.size(); ++skill) {
                 const int y = top + 24 + 16 * static_cast<int>(skill);
                 DrawHeadingIn(g, GameTables::SkillNames[skill], 60, Anchor::TopLeft, left + 72, y);

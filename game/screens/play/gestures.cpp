@@ -162,7 +162,7 @@ void ShopFloor::FlashSelection() {
                 const PersonLook look = lookOf(shown);
                 const FloatPoint feet = placeOf(look.feet);
                 ZoomAbout(g, view, feet);
-                DrawCharacter(g, Pictures(), GetWorld().records.characters[shown.typeIndex],
+                DrawCharacter(g, Pictures(), GetWorld().records.characters[shown.looks],
                               look.posture.pose, look.posture.frame, feet.x, feet.y);
             });
     } else if (Plate* plate = selection.GetPlate().Get()) {

@@ -188,7 +188,7 @@ const Agent& MapPainter::PersonOf(const MapCommand& command) const {
 }
 
 const CharacterRecord& MapPainter::RecordOf(const Agent& person) const {
-    return context.world.records.characters[person.typeIndex];
+    return context.world.records.characters[person.looks];
 }
 
 void MapPainter::DrawWholePerson(Graphics& g, const MapCommand& command) const {

@@ -170,8 +170,7 @@ class MoveTool : public BuildTool {
         Pulse(marks, MapMarks::Cursor);
         if (ShowsPlan()) {
             const Agent* worker = held->worker.Get();
-            marks.preview = {held->type, frame, Target(),
-                             worker ? worker->typeIndex : CharacterId()};
+            marks.preview = {held->type, frame, Target(), worker ? worker->looks : CharacterId()};
         } else {
             MarkCursor(marks, MapMarks::Cursor);
         }

@@ -267,6 +267,9 @@ TEST(RecordKeeper, ComeBackFromASave) {
 TEST(RecordKeeper, OlderSavesFitLongerTables) {
     const RecordTables& all = *SourceTables();
     auto shorter = std::make_shared<RecordTables>(all);
+    while (shorter->characters.back().HasFlag(CharacterRecord::NoState)) {
+        shorter->characters.pop_back();
+    }
     shorter->characters.pop_back();
     shorter->items.pop_back();
     shorter->growth.pop_back();

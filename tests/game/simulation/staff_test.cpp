@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <span>
 
 #include "tests/game/simulation/test_world.h"
 
@@ -75,6 +76,33 @@ TEST(Employees, StationsFindTheirWorkersAndChangeThem) {
     EXPECT_FALSE(fast.worker);
     world.TickUntil([&] { return world.employees.FindAgent(Mats) == nullptr; }, 200);
     EXPECT_EQ(world.employees.FindAgent(Mats), nullptr);
+}
+
+// The part-timer fills in everywhere, but who knows him sees him once. Nobody changes his looks, in
+// a game that goes on from a save either.
+TEST(Employees, NoTwoOfThemLookAlike) {
+    TestWorld world;
+    const auto looks = [&world] {
+        std::vector<CharacterId> all;
+        for (const std::shared_ptr<Agent>& person : world.people.Staff()) {
+            all.push_back(person->looks);
+        }
+        return all;
+    };
+    const std::vector<CharacterId> before = looks();
+    EXPECT_EQ(std::ranges::count(before, CharacterRecord::PartTimer), 1);
+    for (const CellPos cell : {CellPos{12, 12}, {13, 14}, {9, 14}}) {
+        world.map.PlaceObject(FurnitureType::Reception, 0, cell, true);
+    }
+    world.employees.ServeStations();
+    world.employees.HireStaff(Mats);
+    world.employees.AssignWorker(StationOf(world), Mats);
+    const std::vector<CharacterId> all = looks();
+    EXPECT_EQ(all.size(), before.size() + 4);
+    EXPECT_EQ(std::set<int32_t>(all.begin(), all.end()).size(), all.size());
+    EXPECT_TRUE(std::ranges::equal(before, std::span(all).first(before.size())));
+    world.Unpack(world.Pack());
+    EXPECT_EQ(looks(), all);
 }
 
 TEST(Employees, ACourseBringsBackSomebodyBetter) {

@@ -2,7 +2,9 @@
 
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <map>
+#include <numeric>
 #include <span>
 
 #include "assets/art_ids.h"
@@ -213,6 +215,63 @@ TEST_F(GameData, LightsEverybodyFromTheLeftWhereverTheyLook) {
             EXPECT_GT(Brightness(sheet, facing, 7, 9), Brightness(sheet, facing, 22, 24))
                 << clothes.Text(row, "Name") << ", facing " << facing;
         }
+    }
+}
+
+// Of everybody in the tables, as they stand before us: their heads, and their clothes below.
+TEST_F(GameData, NobodyLooksLikeSomebodyElse) {
+    constexpr int Cell = 32, LooksAtUs = 2 * Cell, Least = 40;  // pixels of some 500
+    const TextTable people = ReadTables(SOURCE_DIR "/assets").at("characters");
+    std::vector<std::vector<Argb>> looks;
+    for (size_t row = 0; row < people.rows.size(); ++row) {
+        const Image& head = Get("heads").GetImages().Get(people.Number(row, "BodyImage"));
+        const Image& worn = Get("poses").GetImages().Get(people.Number(row, "Clothes") + 10);
+        looks.push_back(head.GetPixels(0, LooksAtUs, Cell, Cell));
+        const std::vector<Argb> clothes = worn.GetPixels(0, LooksAtUs, Cell, Cell);
+        looks.back().insert(looks.back().end(), clothes.begin(), clothes.end());
+        for (size_t other = 0; other < row; ++other) {
+            const int alike =
+                std::inner_product(looks[row].begin(), looks[row].end(), looks[other].begin(), 0,
+                                   std::plus(), std::equal_to());
+            EXPECT_GE(2 * Cell * Cell - alike, Least)
+                << people.Text(row, "Title") << " and " << people.Text(other, "Title");
+        }
+    }
+}
+
+// The colour that most of a picture's part has, without its outline.
+engine::Color8 MainColour(const Image& image, const IntRect& part, int darkest = 230) {
+    std::map<Argb, int> counts;
+    for (const Argb pixel : image.GetPixels(part.x, part.y, part.width, part.height)) {
+        const engine::Color8 c = ToColor8(pixel);
+        counts[pixel] += c.a > 0 && c.r + c.g + c.b > darkest;
+    }
+    return ToColor8(
+        std::ranges::max_element(counts, {}, &std::pair<const Argb, int>::second)->first);
+}
+
+// Judges sit before the cloth of their table, entrants stand before the back wall.
+TEST_F(GameData, ContestsShowEverybodyBeforeAnotherColour) {
+    constexpr int Cell = 32, Least = 100;
+    const auto difference = [](const engine::Color8& a, const engine::Color8& b) {
+        return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
+    };
+    const auto stage = [](StageArt art, int top, int height) {
+        const Animation& picture = Get("stage").GetAnimation(static_cast<int>(art));
+        const LayerState layer = picture.GetLayerState(0, 0);
+        return MainColour(picture.GetImages().Get(layer.kind),
+                          {layer.sourceX, layer.sourceY + top, layer.width, height}, 0);
+    };
+    const engine::Color8 cloth = stage(StageArt::JudgeTable, 19, 15);
+    const engine::Color8 wall = stage(StageArt::Backdrop, 5, 100);
+    const TextTable people = ReadTables(SOURCE_DIR "/assets").at("characters");
+    for (size_t row = 0; row < people.rows.size(); ++row) {
+        SCOPED_TRACE(people.Text(row, "Name"));
+        const Image& head = Get("heads").GetImages().Get(people.Number(row, "BodyImage"));
+        const Image& clothes = Get("poses").GetImages().Get(people.Number(row, "Clothes") + 10);
+        EXPECT_GE(difference(MainColour(head, {0, 3 * Cell, Cell, Cell}), cloth), Least);
+        EXPECT_GE(difference(MainColour(head, {0, 2 * Cell, Cell, Cell}), wall), Least);
+        EXPECT_GE(difference(MainColour(clothes, {0, 2 * Cell, Cell, Cell}), wall), Least);
     }
 }
 

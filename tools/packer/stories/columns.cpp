@@ -231,7 +231,8 @@ void AddWords(Names& names) {
                            {"better when late", CharacterRecord::LateGrade},
                            {"night visitor", CharacterRecord::NightVisitor},
                            {"nothing to save", CharacterRecord::NoState},
-                           {"no amusements", CharacterRecord::NoAmusements}});
+                           {"no amusements", CharacterRecord::NoAmusements},
+                           {"stand-in", CharacterRecord::StandIn}});
     add("kind of goods", {{"goods", ItemRecord::Goods},
                           {"ingredient", ItemRecord::Ingredient},
                           {"thing", ItemRecord::Furniture},
