@@ -25,26 +25,6 @@ CellPos LowestOf(const IntRect& area) {
     return {area.Right() - 1, area.Bottom() - 1};
 }
 
-// What has only one look may have nothing but walls and things on the sides where guests use it.
-bool IsBlocked(const CellTable& cells, const FurnitureType& type, CellPos anchor) {
-    const IntLists* sides = type.facings.empty() ? type.SideCosts(0) : nullptr;
-    if (sides == nullptr) {
-        return false;
-    }
-    const IntRect area = FootprintOf(type, 0, anchor);
-    for (size_t i = 0; const CellPos cell : CellsOf(area)) {
-        const IntList& costs = sides->at(i++);
-        for (int side = 0; side < Direction::Count; ++side) {
-            const CellPos next = cell.Neighbour(side);
-            if (costs.at(static_cast<size_t>(side)) >= 0 && !Holds(area, next) &&
-                cells.GroupAt(next) == FurnitureType::Floor) {
-                return false;
-            }
-        }
-    }
-    return true;
-}
-
 }  // namespace
 
 void BuildTool::Begin(CellPos wish) {
@@ -159,7 +139,7 @@ BuildTool::News BuildTool::Foretell() const {
         const ShopOutlook::Piece& piece = useless.front();
         const FurnitureType& type = world.records.Furniture(piece.type);
         const bool isBlocked =
-            piece.anchor == LowestOf(Area()) && IsBlocked(world.map.cells, type, piece.anchor);
+            piece.anchor == LowestOf(Area()) && IsFrontBlocked(world.map.cells, type, piece.anchor);
         const char* why = type.group == FurnitureType::Station ? "No lane: {0}"
                           : isBlocked                          ? "Front blocked: {0}"
                                                                : "Out of reach: {0}";

@@ -12,6 +12,8 @@ namespace heron {
 
 namespace {
 
+constexpr int InTheWay = 100;  // farther than any other place
+
 int InwardOf(const Facility& door) {
     return door.frame == 1 ? Direction::Up : Direction::Left;
 }
@@ -49,6 +51,15 @@ class FreeFloor {
     }
 
     bool IsFree(CellPos cell) const { return floor.Holds(cell) && floor.At(cell) == Free; }
+    // Rather on somebody's way than on his seat, and best on neither.
+    int Disturbance(const IntRect& area) const {
+        int sum = 0;
+        for (const CellPos cell : CellsOf(area)) {
+            const bool isWay = floor.Holds(cell) && floor.At(cell) == Way;
+            sum += IsFree(cell) ? 0 : isWay ? InTheWay : InTheWay * InTheWay;
+        }
+        return sum;
+    }
     // A lane could lie here, and guests get to its seats over so many cells round it.
     bool HasRoomForLane(const IntRect& lane, int wayRound) const {
         for (const CellPos cell : CellsOf(Grown(lane, wayRound))) {
@@ -109,12 +120,57 @@ std::vector<CellPos> BestFirst(const MapGrid& map, CellPos wish, Drawback drawba
 
 }  // namespace
 
+bool IsFrontBlocked(const CellTable& cells, const FurnitureType& type, CellPos anchor) {
+    const IntLists* sides = type.facings.empty() ? type.SideCosts(0) : nullptr;
+    if (sides == nullptr) {
+        return false;
+    }
+    const IntRect area = FootprintOf(type, 0, anchor);
+    for (size_t i = 0; const CellPos cell : CellsOf(area)) {
+        const IntList& costs = sides->at(i++);
+        for (int side = 0; side < Direction::Count; ++side) {
+            const CellPos next = cell.Neighbour(side);
+            if (costs.at(static_cast<size_t>(side)) >= 0 && !Holds(area, next) &&
+                cells.GroupAt(next) == FurnitureType::Floor) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
 std::vector<CellPos> PlacesNear(const MapGrid& map, CellPos wish) {
     return BestFirst(map, wish, [](CellPos) { return 0; });
 }
 
+std::vector<CellPos> PlacesForThing(const MapGrid& map, const FurnitureType& type, CellPos wish) {
+    constexpr int AboutAsNear = 3;  // cells more
+    struct Reach {
+        const Facility* door;
+        int steps;
+    };
+    std::vector<Reach> reaches;
+    for (const Facility* door : map.FacilitiesOfKind(FurnitureType::Door)) {
+        int nearest = InTheWay;
+        for (const std::shared_ptr<Facility>& piece : map.PlacedObjects()) {
+            if (type.CostsGuests() && piece->Record().CostsGuests()) {
+                nearest = std::min(nearest, StepsInFrom(*door, piece->anchor));
+            }
+        }
+        reaches.push_back({door, nearest + AboutAsNear});
+    }
+    const FreeFloor floor(map);
+    return BestFirst(map, wish, [&](CellPos cell) {
+        int tooFar = reaches.empty() ? 0 : InTheWay;
+        for (const Reach& reach : reaches) {
+            tooFar = std::min(tooFar, std::max(0, StepsInFrom(*reach.door, cell) - reach.steps));
+        }
+        return tooFar + floor.Disturbance(FootprintOf(type, 0, cell)) +
+               (IsFrontBlocked(map.cells, type, cell) ? InTheWay : 0);
+    });
+}
+
 std::vector<CellPos> PlacesForReception(const MapGrid& map, CellPos wish) {
-    constexpr int InTheWay = 100;  // farther than any other place
     const std::vector<Facility*> doors = map.FacilitiesOfKind(FurnitureType::Door);
     const auto door = std::ranges::min_element(
         doors, {}, [&](const Facility* each) { return StepsInFrom(*each, wish); });

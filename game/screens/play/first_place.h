@@ -6,10 +6,17 @@
 
 namespace heron {
 
+// What has only one look may have nothing but walls and things on the sides where guests use it.
+bool IsFrontBlocked(const CellTable& cells, const FurnitureType& type, CellPos anchor);
+
 // Where to begin with something new: all cells of the map, the best ones first, and of equally good
 // ones the nearest to where the player looks.
 
 std::vector<CellPos> PlacesNear(const MapGrid& map, CellPos wish);
+
+// On free floor, where it takes nobody's seat or way. What people from the street pay for comes
+// about as near to a door as the nearest of its kind, since they look no further.
+std::vector<CellPos> PlacesForThing(const MapGrid& map, const FurnitureType& type, CellPos wish);
 
 // Near the door, where no one walks or waits yet, with room for a line.
 std::vector<CellPos> PlacesForReception(const MapGrid& map, CellPos wish);

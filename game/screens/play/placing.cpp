@@ -91,8 +91,12 @@ class PlaceTool : public BuildTool {
     }
 
     std::vector<CellPos> Places(CellPos wish) const override {
-        return type == FurnitureType::Reception ? PlacesForReception(world.map, wish)
-                                                : BuildTool::Places(wish);
+        if (type == FurnitureType::Reception) {
+            return PlacesForReception(world.map, wish);
+        }
+        const bool needsWallOrLane =
+            type == FurnitureType::Door || Type().group == FurnitureType::Station;
+        return needsWallOrLane ? BuildTool::Places(wish) : PlacesForThing(world.map, Type(), wish);
     }
 
     // A door turns along its wall. Until the player has turned it, a reception turns to where there

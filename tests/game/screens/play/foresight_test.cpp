@@ -182,6 +182,35 @@ TEST_P(ForesightTest, WhatIsSaidBeforehandIsWhatComes) {
     }
 }
 
+TEST_P(ForesightTest, NewThingsBeginWhereTheyAreOfUseIfThereIsRoom) {
+    TextService::Select(LanguageList::English, {}, false);
+    TestWorld world(GetParam());
+    GrowShop(world, GetParam());
+    world.accounts.AddMoney(1'000'000'000, Account::Other);
+    const MapGrid::Span& room = world.map.CellSpan();
+    for (const std::optional<FurnitureType>& type : world.records.furniture) {
+        if (!type || !world.building.CanBuild(type->id)) {
+            continue;
+        }
+        for (const int column : {room.minColumn, room.maxColumn}) {
+            for (const int row : {room.minRow, room.maxRow}) {
+                const auto tool = BuildTool::ForType(world, type->id);
+                tool->Begin({column, row});
+                EXPECT_EQ(tool->GetOffer().refusal, nullptr) << type->name;
+                if (!tool->GetOffer().isDoubtful) {
+                    continue;
+                }
+                for (const MapCell& cell : world.map.cells.All()) {
+                    tool->PointAt(cell.pos);
+                    const BuildTool::Offer offer = tool->GetOffer();
+                    ASSERT_TRUE(offer.refusal != nullptr || offer.isDoubtful)
+                        << offer.name << " at " << cell.pos.column << ", " << cell.pos.row;
+                }
+            }
+        }
+    }
+}
+
 // All is tried in one copy of the shop, from which each try is taken back.
 TEST_P(ForesightTest, WhoHasTriedEveryPlaceHearsTheSameAsWhoComesAnew) {
     TextService::Select(LanguageList::English, {}, false);
