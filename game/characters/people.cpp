@@ -182,6 +182,11 @@ void People::NoticeLostStation(Agent& employee) {
         const auto moved = std::ranges::find_if(
             pieces, [&](const auto& piece) { return piece->worker == &employee; });
         employee.seat = moved == pieces.end() ? nullptr : moved->get();
+        if (employee.seat && employee.activity != Agent::AtHome &&
+            employee.seat->Covers(employee.Cell())) {  // it was only turned, and he turns with it
+            employee.target = employee.seat;
+            employee.SetSeat(employee.seat->FindPlace(Place::ForStaff));
+        }
     }
 }
 

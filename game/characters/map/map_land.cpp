@@ -47,6 +47,7 @@ void MapGrid::OpenArea(Facility& plot) {
         }
     });
     words[StateWord::Plots] = std::max(0, words[StateWord::Plots] - 1);
+    ApplyDaylight();  // the lamps of the shop shine there, too
 }
 
 // The shop is all that cannot be reached from the edge of the map without going through a wall or

@@ -66,14 +66,16 @@ void DrawPreview(Graphics& g, const MapScene& scene, const MapPainter& painter) 
                          .y = corner.y});
     }
     AddThing(parts, scene.pictures, type, preview.frame, preview.anchor);
-    if (preview.worker >= 0) {
-        const IntPoint middle = CellCenter(preview.anchor);
+    const std::vector<Place>& places = type.Places(preview.frame);
+    const auto place = std::ranges::find(places, +Place::ForStaff, &Place::group);
+    if (preview.worker >= 0 && place != places.end()) {
+        const IntPoint corner = CellToPixel(preview.anchor);
         parts.push_back({.kind = MapCommand::Character,
                          .key = preview.worker,
-                         .depth = middle.y * 1000,
-                         .picture = Pose::Turned(Pose::Stand, preview.frame),
-                         .x = middle.x,
-                         .y = middle.y});
+                         .depth = (corner.y + place->y) * 1000,
+                         .picture = Pose::Turned(Pose::Stand, place->facing),
+                         .x = corner.x + place->x,
+                         .y = corner.y + place->y});
     }
     SortMapLayer(parts);
     g.PushOpacity(Opacity);

@@ -129,7 +129,14 @@ TEST_F(StaffDay, WhoLosesHisPlaceLeavesTheFloor) {
     ASSERT_EQ(moved.worker, cook);
     ASSERT_GE(floor.TickUntil([&] { return cook->Cell() == moved.anchor; }), 0);
 
-    floor.map.RemoveObject(moved.anchor);
+    // Where it is only turned, he turns with it at once.
+    const int32_t frame = (moved.frame + 1) % Direction::Count;
+    Facility& turned = floor.map.MoveObject(moved, frame, moved.anchor);
+    floor.Tick(1);
+    EXPECT_EQ(cook->facing, turned.Places()[0].facing);
+    EXPECT_EQ(cook->Position(), turned.PlacePoint(0));
+
+    floor.map.RemoveObject(turned.anchor);
     ASSERT_GE(floor.TickUntil([&] { return !cook; }, 100), 0);
     EXPECT_EQ(floor.people.Staff().size(), 1u);  // the clerk
 }

@@ -313,6 +313,10 @@ TEST(MapGrid, ThePlotBesideTheShopJoinsIt) {
     CellTable& cells = shop.map.cells;
     EXPECT_TRUE(shop.map.IsUsable({20, 14}));
     EXPECT_FALSE(cells.IsCellTaken({18, 8}));
+    shop.words[StateWord::Week] = 0;
+    shop.words[StateWord::Ticks] = 4 * 14400;  // 4:00
+    shop.map.ApplyDaylight();
+    EXPECT_LT(cells.At({18, 8}).light, 255);
     shop.map.OpenArea(*cells.FacilityAt({20, 14}));
     EXPECT_EQ(shop.words[StateWord::Plots], 1);
     EXPECT_EQ(shop.map.CellSpan(), (MapGrid::Span{7, 5, 20, 14}));
@@ -329,6 +333,7 @@ TEST(MapGrid, ThePlotBesideTheShopJoinsIt) {
     }
     EXPECT_EQ(cells.FrameAt({20, 14}), LaneShape::BottomRight);
     EXPECT_TRUE(shop.map.ways.FindPath({11, 16}).At({19, 6}).IsReached());
+    EXPECT_EQ(cells.At({18, 8}).light, 255) << "as in the rest of the shop, also at night";
 }
 
 TEST(MapGrid, SomeTypesJoinTheirNeighbours) {
