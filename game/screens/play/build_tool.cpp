@@ -28,13 +28,18 @@ CellPos LowestOf(const IntRect& area) {
 }  // namespace
 
 void BuildTool::Begin(CellPos wish) {
-    constexpr int MostTries = 12;  // where it is possible
+    constexpr size_t MostTries = 12, InARow = 4;  // where it is possible
     if (WantsThing()) {
         PointAt(wish);
         return;
     }
-    CellPos possible = wish;
-    for (int tries = 0; const CellPos cell : Places(wish)) {
+    std::vector<CellPos> tried;
+    for (const CellPos cell : Places(wish)) {
+        // What is wrong with a place is mostly wrong beside it, too.
+        const auto isBeside = [cell](CellPos other) { return other.Distance(cell) < 2; };
+        if (tried.size() >= InARow && std::ranges::any_of(tried, isBeside)) {
+            continue;
+        }
         PointAt(cell);
         if (Obstacle() != nullptr) {
             continue;
@@ -42,12 +47,12 @@ void BuildTool::Begin(CellPos wish) {
         if (Doubt().empty()) {
             return;
         }
-        possible = tries == 0 ? cell : possible;
-        if (++tries == MostTries) {
+        tried.push_back(cell);
+        if (tried.size() == MostTries) {
             break;
         }
     }
-    PointAt(possible);
+    PointAt(tried.empty() ? wish : tried.front());
 }
 
 std::vector<CellPos> BuildTool::Places(CellPos wish) const {

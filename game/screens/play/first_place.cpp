@@ -31,7 +31,7 @@ int StepsInFrom(const Facility& door, CellPos cell) {
 class FreeFloor {
   public:
     explicit FreeFloor(const MapGrid& map) : floor(map.cells.Columns(), map.cells.Rows()) {
-        constexpr int WayIn = 3, Line = 2;  // cells
+        constexpr int WayIn = 3;  // cells
         for (const MapCell& cell : map.cells.All()) {
             const bool isRoom = cell.belongsToShop && cell.type != FurnitureType::KitchenFloor &&
                                 map.cells.GroupAt(cell.pos) == FurnitureType::Floor;
@@ -47,6 +47,16 @@ class FreeFloor {
                     Mark(part, InwardOf(*piece), WayIn, Way);
                 }
             }
+        }
+    }
+
+    // For what would stand in the crowd there, or hide the clerk.
+    void KeepClearOf(const Facility& reception) {
+        for (const CellPos beside : CellsOf(Grown(reception.Footprint(), 1))) {
+            Use(beside, Way);
+        }
+        for (int side = 0; side < Direction::Count; ++side) {
+            Mark(reception.anchor, side, Line, Way);
         }
     }
 
@@ -89,13 +99,17 @@ class FreeFloor {
 
   private:
     enum : int32_t { Free, Way };
+    static constexpr int Line = 2;  // cells
 
+    void Use(CellPos cell, int32_t use) {
+        if (floor.Holds(cell) && floor.At(cell) != RoomPlan::None) {
+            floor.At(cell) = use;
+        }
+    }
     void Mark(CellPos cell, int direction, int length, int32_t use) {
         for (int i = 0; i < length; ++i) {
             cell = cell.Neighbour(direction);
-            if (floor.Holds(cell) && floor.At(cell) != RoomPlan::None) {
-                floor.At(cell) = use;
-            }
+            Use(cell, use);
         }
     }
 
@@ -159,7 +173,10 @@ std::vector<CellPos> PlacesForThing(const MapGrid& map, const FurnitureType& typ
         }
         reaches.push_back({door, nearest + AboutAsNear});
     }
-    const FreeFloor floor(map);
+    FreeFloor floor(map);
+    for (const Facility* reception : map.FacilitiesOfKind(FurnitureType::Reception)) {
+        floor.KeepClearOf(*reception);
+    }
     return BestFirst(map, wish, [&](CellPos cell) {
         int tooFar = reaches.empty() ? 0 : InTheWay;
         for (const Reach& reach : reaches) {
