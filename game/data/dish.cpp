@@ -96,6 +96,17 @@ int32_t Dish::TotalPoints(int value) const {
     return total;
 }
 
+int32_t Dish::Progress() const {
+    constexpr int32_t Level = 100;
+    int32_t sum = LevelSum() * Level;
+    for (int value = 0; value < DishValueCount; value++) {
+        if (levels[value] < HighestLevel) {
+            sum += points[value] * Level / LevelCost(container, value, levels[value]);
+        }
+    }
+    return sum;
+}
+
 void Dish::Fields(FieldStream& fields, int32_t ingredientCount) {
     fields.Count(id);
     fields.Text(name);

@@ -57,8 +57,10 @@ struct Dish {
     void AddPoints(int value, int32_t amount);
     int32_t TotalPoints(int value) const;  // all that were put in so far
 
-    // Levels of all values together. The best dish is the one that has most.
     int32_t LevelSum() const { return priceLevel + bonusLevel; }
+    // How far all values have come together, in hundredths of a level. The best dish is the one
+    // that has come furthest.
+    int32_t Progress() const;
 
     // Points from this level of a value to the next; -1 at the highest. Trays learn smell and
     // filling fast and taste and looks slowly, platters the other way round.

@@ -20,15 +20,10 @@ constexpr std::array<int64_t, FinalScore::RowCount> Weights = {
     1, 100, 10000000, 500000, 100000, 0, 500000, 2000000, 1000000, 5000, 0};
 
 const Facility* BestThingOf(const Shop& shop) {
-    const Facility* best = nullptr;
-    const auto quality = [](const Facility& piece) { return piece.Stat(FurnitureType::Quality); };
-    for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
-        if (piece->IsFinished() && piece->Record().HasFlag(FurnitureType::InReports) &&
-            (best == nullptr || quality(*piece) > quality(*best))) {
-            best = piece.get();
-        }
-    }
-    return best;
+    std::vector<Facility*> things = shop.map.FacilitiesWithFlag(FurnitureType::InReports);
+    std::erase_if(things, [](const Facility* thing) { return !thing->IsFinished(); });
+    const auto best = std::ranges::max_element(things, {}, &Facility::Merit);
+    return best == things.end() ? nullptr : *best;
 }
 
 // What the town hall leaves out.
@@ -49,7 +44,15 @@ const char* PromiseOf(bool wasFirst) {
 DishPtr BestDishOf(const Shop& shop) {
     const std::vector<DishPtr> dishes = shop.dishes.All();
     return dishes.empty() ? shop.dishes.Best()
-                          : *std::ranges::max_element(dishes, {}, &Dish::LevelSum);
+                          : *std::ranges::max_element(dishes, {}, &Dish::Progress);
+}
+
+int32_t HighestLevelSum(const Shop& shop) {
+    int32_t highest = 0;
+    for (const DishPtr& dish : shop.dishes.All()) {
+        highest = std::max(highest, dish->LevelSum());
+    }
+    return highest;
 }
 
 }  // namespace
@@ -78,7 +81,7 @@ FinalScore FinalScore::Compute(const Shop& shop) {
                     std::ranges::count_if(records.campaigns, isKnown),
                     0,
                     thing == nullptr ? 0 : thing->Stat(FurnitureType::Quality),
-                    score.bestDish->LevelSum(),
+                    HighestLevelSum(shop),
                     std::ranges::count_if(records.characters, isGuest),
                     shop.accounts.GuestsEntered(),
                     0};

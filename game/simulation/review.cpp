@@ -59,9 +59,11 @@ int32_t Scale(int32_t value, int32_t best) {
 // As if all values had grown together on a plate: each level more counts, however it is served.
 int32_t ScoreOf(const Dish& dish) {
     constexpr ContainerId Plate = 3;
+    constexpr int32_t Level = 100;
     int32_t points = 0;
-    for (int32_t level = 0; level < dish.LevelSum(); level++) {
-        points += Dish::LevelCost(Plate, 0, level / DishValueCount);
+    for (int32_t level = 0; level * Level < dish.Progress(); level++) {
+        const int32_t done = std::min(dish.Progress() - level * Level, Level);
+        points += Dish::LevelCost(Plate, 0, level / DishValueCount) * done / Level;
     }
     return Scale(points, 5000);
 }
@@ -78,7 +80,9 @@ int32_t ScoreOf(const CharacterRecord& employee) {
 
 Review Review::Hold(const Shop& shop, const std::vector<CharacterId>& employees) {
     Review review;
-    for (const DishPtr& dish : shop.dishes.All()) {
+    std::vector<DishPtr> dishes = shop.dishes.All();
+    std::ranges::stable_sort(dishes, std::greater<>(), &Dish::Progress);  // scores may be equal
+    for (const DishPtr& dish : dishes) {
         review.rows[Dishes].push_back({dish->id, dish->name, ScoreOf(*dish)});
     }
     for (const std::optional<FurnitureType>& type : shop.records.furniture) {

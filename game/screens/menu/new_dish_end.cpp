@@ -282,7 +282,7 @@ class ReplaceDish : public FoodPage {
   public:
     explicit ReplaceDish(const ScreenContext& itsContext)
         : FoodPage(itsContext, MenuMode::ReplaceDish, 3), dishes(itsContext.world.dishes.Own()) {
-        std::ranges::stable_sort(dishes, {}, &Dish::LevelSum);
+        std::ranges::stable_sort(dishes, {}, &Dish::Progress);
     }
 
   protected:

@@ -268,9 +268,8 @@ class BestThings : public MenuScreen {
                 pieces.emplace_back(piece);
             }
         }
-        std::ranges::stable_sort(pieces, std::greater(), [](const Link<Facility>& piece) {
-            return piece->Stat(FurnitureType::Quality);
-        });
+        std::ranges::stable_sort(pieces, std::greater(),
+                                 [](const Link<Facility>& piece) { return piece->Merit(); });
     }
 
     void Act() override {

@@ -143,7 +143,9 @@ TEST(Review, FindsTheSameDishBestAsTheFinalScore) {
         world.dishes.Add(dish);
         return dish;
     };
+    serve(Plate, {18, 18, 20, 15});
     const DishPtr best = serve(Plate, {18, 18, 20, 15});
+    best->AddPoints(0, 3);  // on the way to the next level
     serve(Tray, {8, 10, 16, 13});
     const Review review = Review::Hold(world.shop, world.employees.List());
     EXPECT_EQ(review.rows[Review::Dishes][0].id, best->id);
