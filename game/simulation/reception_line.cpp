@@ -11,11 +11,11 @@ namespace heron {
 
 void WatchReceptions(Shop& shop) {
     constexpr int LongLine = 4;
-    std::vector<Facility*> busy = shop.map.FacilitiesOfKind(FurnitureType::Reception);
-    std::erase_if(busy, [&](const Facility* reception) {
-        return shop.people.CountWaiting(*reception, Agent::ToAskForSeat) < LongLine;
+    const std::vector<Facility*> receptions = shop.map.FacilitiesOfKind(FurnitureType::Reception);
+    const bool hasLine = std::ranges::any_of(receptions, [&](const Facility* reception) {
+        return shop.people.CountWaiting(*reception, Agent::ToAskForSeat) >= LongLine;
     });
-    if (busy.empty()) {
+    if (!hasLine) {
         return;
     }
     const std::vector<Facility*> shut = shop.map.Unreachable();
@@ -27,7 +27,8 @@ void WatchReceptions(Shop& shop) {
             return guest->reservation.mode == Agent::ToAskForSeat &&
                    isReached(shop.people.FindFreeSeat(*guest));
         });
-    if (hasSeat && std::ranges::any_of(busy, isReached) &&
+    // One that nobody reaches says so itself, and a way to it is all that is missing.
+    if (hasSeat && std::ranges::all_of(receptions, isReached) &&
         !shop.events.PostFirst(GameEvent::LongLine)) {
         shop.notices.ShowFloatingText(Notices::Campaign,
                                       "Free seats, and a queue. One more reception!");
