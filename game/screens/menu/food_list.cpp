@@ -62,7 +62,7 @@ void FoodList::DrawValuesIn(Graphics& g, const IntRect& row, const DishValues& v
 
 void FoodList::DrawDishIn(Graphics& g, const IntRect& row, const Dish& dish) const {
     DrawItemIcon(g, Pictures(), GetWorld().records, dish, row.x + 11, row.y + 11);
-    DrawField(g, dish.name, 108, Anchor::TopLeft, row.x + 21, row.y + 2);
+    DrawField(g, dish.name, 104, Anchor::TopLeft, row.x + 21, row.y + 2);
 }
 
 void FoodList::DrawIngredientIn(Graphics& g, const IntRect& row, const GrowthRecord& ingredient,

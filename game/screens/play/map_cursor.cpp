@@ -46,7 +46,8 @@ bool MapCursor::Step(uint32_t directions) {
     const IntPoint before = view.Cursor();
     const IntPoint way = WayOf(directions);
     if (way.x != 0 || way.y != 0) {
-        MoveTo({before.x + way.x, before.y + way.y});
+        constexpr int UnderBar = 24;  // pixels at the upper end of the map, where nothing stands
+        MoveTo({before.x + way.x, std::max(before.y + way.y, view.Visible().y + UnderBar)});
         isByKeys = true;
     }
     const bool hasMoved = EndStep(before);

@@ -209,8 +209,12 @@ class MoveTool : public BuildTool {
 
     Offer Describe() const override {
         const Facility* piece = held ? held.Get() : PieceHere();
-        return piece == nullptr ? Offer{"Move"}
-                                : Offer{piece->Record().name, held ? Price() : Building::MovePrice};
+        if (piece == nullptr) {
+            return {"Touch what is to move."};
+        }
+        const std::string& name = piece->Record().name;
+        return held ? Offer{name, Price()}
+                    : Offer{TextService::GetText("Move: {0}", name), Building::MovePrice};
     }
 
     const char* Obstacle() const override {
