@@ -13,7 +13,9 @@ namespace heron {
 struct CampaignRecord : DataRecordBase {
     CampaignId id;
 
-    static constexpr int32_t Early = 0x2;  // flag: offered before there are campaigns
+    // Flags.
+    static constexpr int32_t Early = 0x2;      // offered before there are campaigns
+    static constexpr int32_t Fireworks = 0x4;  // are seen over the shop by night while it runs
 
     enum State : int32_t { Locked, Offered, Running, Resting, Ended = 5 };
 

@@ -118,6 +118,7 @@ void MapPicture::PaintThings(Graphics& g) {
     if (context.world.words[StateWord::Detailed] == 1) {
         PaintPeopleThrough(g);
     }
+    painter.Draw(g, marks.fireworks);
     DrawMarks(g, scene, painter);
     if (marks.showsGauges) {
         painter.Draw(g, overheads);

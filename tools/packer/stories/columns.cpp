@@ -260,7 +260,8 @@ void AddWords(Names& names) {
                           {"rarer each time", ItemRecord::SlowerEachTime}});
     add("reward", {{"money", -1}, {"points", -2}});
     add("kind of campaign", {{"leaflets", 0}, {"invitation", 1}, {"staff", 2}, {"trip", 3}});
-    add("flag of campaigns", {FromStart, {"early", CampaignRecord::Early}});
+    add("flag of campaigns",
+        {FromStart, {"early", CampaignRecord::Early}, {"fireworks", CampaignRecord::Fireworks}});
     add("flag of ingredients", {FromStart,
                                 {"takes no goods", GrowthRecord::NoItems},
                                 {"only rivals", GrowthRecord::RivalsOnly}});
