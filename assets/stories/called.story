@@ -95,7 +95,7 @@ Juno: Everybody is out, helping somewhere else. Let's wait until one of them is 
 
 Thirty dishes
 when game: too many dishes
-Juno: Thirty dishes of our own! The recipe book won't shut any more.
+Juno: Thirty inventions! The recipe book won't shut any more.
   If this one stays, another one has to go.
 
 The market

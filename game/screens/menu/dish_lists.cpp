@@ -23,7 +23,7 @@ class DishList : public FoodList {
     void Gather(const char* firstRow) {
         const Dishes& dishes = GetWorld().dishes;
         rows = {{firstRow, nullptr}};
-        AddGroup("Our dishes", dishes.Own());
+        AddGroup("Our inventions", dishes.Own());
         std::vector<DishPtr> builtIn = dishes.BuiltIn();
         std::ranges::stable_partition(builtIn,
                                       [this](const DishPtr& dish) { return IsNew(*dish); });

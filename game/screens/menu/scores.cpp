@@ -305,8 +305,8 @@ class FinalScoreMenu : public MenuScreen {
   private:
     static constexpr int StepsOfRow = 30;
     static constexpr std::array<const char*, FinalScore::RowCount> Names{
-        "Money",      "Points",    "Contests won", "Our dishes",    "Campaigns", "Subtotal",
-        "Best thing", "Best dish", "Guests known", "Guests served", "Total"};
+        "Money",      "Points",    "Contests won", "Our inventions", "Campaigns", "Subtotal",
+        "Best thing", "Best dish", "Guests known", "Guests served",  "Total"};
 
     static bool IsSum(int i) { return i == FinalScore::Sum || i == FinalScore::Total; }
     int LastRow() const { return listIndex == 0 ? FinalScore::Sum : FinalScore::Total; }
