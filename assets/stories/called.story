@@ -438,7 +438,7 @@ Juno: A longer lane has more seats.
 
 Three in a row
 when game: third loss
-Juno: Three in a row. There was room on the trophy shelf, so I put the onions there.
+Juno: Three in a row. I have hung a tea towel over the trophy shelf. It doesn't have to see this.
 Juno: An easier contest would do us good. Or we give the dish's main ingredient some points first.
 
 A contest waits
