@@ -91,6 +91,21 @@ TEST_F(LateMenusTest, WhoeverTurnsToOtherCampaignsCanTakeOneAtOnce) {
     EXPECT_TRUE(Sees(MenuMode::Message));
 }
 
+TEST_F(LateMenusTest, CampaignsThatAreDoneAreNotCounted) {
+    constexpr int32_t Trips = 3;
+    constexpr int CampaignIcon = 3;
+    World().events.SetFeature(CampaignsFeature);
+    int trips = 0;
+    for (CampaignRecord& campaign : World().records.campaigns) {
+        campaign.state = CampaignRecord::Resting;
+        trips += campaign.menuGroup == Trips ? 1 : 0;
+    }
+    Show(MakeMainMenu(Context(), CampaignIcon));
+    Keys({KeyCode::Return});
+    EXPECT_TRUE(Sees(MenuMode::CampaignMenu));
+    EXPECT_FALSE(Reads(std::to_string(trips)));
+}
+
 TEST_F(LateMenusTest, TheStarOfANewCampaignHidesNoPicture) {
     const auto icon = [] {
         constexpr IntRect Place{66, 273, 48, 36};  // of the first row
