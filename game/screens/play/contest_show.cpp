@@ -207,12 +207,13 @@ void ContestShow::Score() {
     Actor& actor = actors[current];
     if (sceneSteps == Announcement) {
         const int32_t total = stage.entrants[current].total;
-        const auto remark =
-            std::ranges::find_if(Remarks, [total](const Remark& one) { return total < one.below; });
+        const bool leads = total == stage.entrants[winner].total;  // then nobody pities him
+        const auto remark = std::find_if(Remarks.begin() + (leads ? 1 : 0), Remarks.end(),
+                                         [total](const Remark& one) { return total < one.below; });
         Say(InWords(total == 1 ? "One point. Oh dear." : remark->text, {std::to_string(total)}));
         scored++;
         constexpr int SulkSteps = 40, JumpSteps = 16;  // two leaps
-        if (total < Remarks[0].below) {
+        if (remark == Remarks.begin()) {
             actor.acts = {{Act::Sulk, SulkSteps}};
         } else if (total >= Remarks[1].below) {
             actor.acts = {{Act::Jump, JumpSteps}};
