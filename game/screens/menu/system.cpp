@@ -43,7 +43,7 @@ class Settings : public MenuScreen {
     void Act() override {
         MoveUpAndDown(cursor, static_cast<int>(rows.size()));
         const Row& row = rows[static_cast<size_t>(cursor)];
-        if (const int step = Step(Keys::Left, Keys::Right); step != 0) {
+        if (const int step = IsSelected() ? 1 : Step(Keys::Left, Keys::Right); step != 0) {
             const int count = row.IsLevel() ? Levels : 2;
             SetParam(row.key, (GetParam(row.key) + step + count) % count);
         }
@@ -82,7 +82,7 @@ class Settings : public MenuScreen {
         }
         (number == cursor ? DrawHeadingIn(g, row.name, 44, Anchor::TopLeft, left + 6, y + 4)
                           : DrawTextIn(g, row.name, 44, Anchor::TopLeft, left + 6, y + 4));
-        Panel().RegisterElement(g, TouchKind::KeyPress, {left, y, 60, 21}, key);
+        Panel().RegisterElement(g, TouchKind::MenuRow, {left, y, 60, 21}, key);
         if (row.IsLevel()) {
             const auto options = TouchAreaOptions::Obtain();
             options->grid.columns = Levels;

@@ -179,5 +179,16 @@ TEST_F(DeskTest, AClickOnAValueChoosesIt) {
     EXPECT_EQ(shop.words[StateWord::DoubleSpeed], 0);
 }
 
+TEST_F(DeskTest, AClickOnASettingAndEnterGoOnToItsNextValue) {
+    OpenShop();
+    Click("Menu");
+    Click("System");
+    Click("Settings");
+    Click("Speed");
+    EXPECT_EQ(shop.words[StateWord::DoubleSpeed], 1);
+    visit.Press(engine::KeyCode::Return);
+    EXPECT_EQ(shop.words[StateWord::DoubleSpeed], 0);
+}
+
 }  // namespace
 }  // namespace heron
