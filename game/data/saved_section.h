@@ -15,7 +15,7 @@ enum class SaveForm : int64_t {
     First,    // of the versions that did not write it down
     Counted,  // games know their form, and which one was written last
     Applied,  // who has applied for work is kept until the player has chosen
-    Dressed,  // whoever fills in keeps his looks
+    Dressed,  // people keep their looks
     Newest = Dressed,
 };
 
