@@ -51,7 +51,7 @@ const bench::Measurement menus("menus", [] {
         {"main menu", [&] { return MakeMainMenu(context); }},
         {"dishes", [&] { return MakeDishes(context); }},
         {"a dish", [&] { return MakeDishPage(context, context.world.dishes.All(), 0); }},
-        {"house dishes", [&] { return MakePickDish(context); }},
+        {"house dishes", [&] { return MakePickDish(context, nullptr); }},
         {"dish for a contest", [&] { return MakeContestDish(context, 0); }},
         {"ingredients", [&] { return MakeIngredients(context); }},
         {"market", [&] { return MakeMarket(context); }},

@@ -68,18 +68,15 @@ Agent& People::SpawnAgent(Agent::Group group, CharacterId character) {
 }
 
 void People::GiveLooks(Agent& person) const {
-    const std::vector<CharacterId>& others = shop.records.standIns;
-    const auto isSeen = [&] {
-        return std::ranges::any_of(Staff(), [&](const std::shared_ptr<Agent>& colleague) {
-            return colleague.get() != &person && colleague->looks == person.looks;
-        });
+    const std::vector<CharacterId>& others = person.Record(shop.records).standIns;
+    const auto seen = [&](CharacterId looks) {
+        return std::ranges::count(byGroup.at(person.group), looks,
+                                  [](const auto& other) { return other->looks; });
     };
     person.looks = person.typeIndex;
-    if (person.typeIndex != CharacterRecord::PartTimer) {
-        return;
-    }
-    for (size_t i = 0; i < others.size() && isSeen(); i++) {
-        person.looks = others[(static_cast<size_t>(person.id) + i) % others.size()];
+    for (size_t i = 0; i < others.size(); i++) {
+        const CharacterId other = others[(static_cast<size_t>(person.id) + i) % others.size()];
+        person.looks = seen(other) < seen(person.looks) ? other : person.looks;
     }
 }
 

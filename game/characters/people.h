@@ -138,8 +138,8 @@ class People {
     template <class Test>
     void EraseOrders(Test test);
     void FindNextId();
-    // The part-timer fills in at several stations at once. Only one of those looks like him; the
-    // others are people without a name.
+    // The part-timer fills in at several stations at once, and several guests of a kind may come.
+    // One of those looks like himself, the others like people without a name while there are some.
     void GiveLooks(Agent& person) const;
 
     struct PlatePlace;

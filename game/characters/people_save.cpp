@@ -160,7 +160,8 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
     int32_t unused = 0;
 
     fields.Int32(person.id, {0, std::numeric_limits<int32_t>::max() - 1});
-    fields.Int16(person.typeIndex, {0, static_cast<int64_t>(shop.records.characters.size()) - 1});
+    const Range character{0, static_cast<int64_t>(shop.records.characters.size()) - 1};
+    fields.Int16(person.typeIndex, character);
     fields.UInt8(person.group, {Agent::Staff, Agent::Guest});
     position(person.posX);
     position(person.posY);
@@ -169,6 +170,9 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
     position(person.velY);
     fields.UInt8(person.facing, {0, Direction::Left});
     fields.Int32(person.pose, {0, std::numeric_limits<int32_t>::max() / 2, true});
+    if (fields.Since(SaveForm::Dressed)) {
+        fields.Int16(person.looks, character);
+    }
     fields.Int32(person.stateFlags, person.tag);
     counters(person.wanted, person.mood.rest, person.mood.ticks);
     GaugeTail(fields, person.mood);
@@ -271,7 +275,9 @@ std::vector<SavedSection> People::Sections() {
                  });
                  if (fields.IsLoading()) {
                      for (const std::shared_ptr<Agent>& person : persons) {
-                         GiveLooks(*person);
+                         if (!fields.Since(SaveForm::Dressed)) {
+                             GiveLooks(*person);
+                         }
                          byGroup.at(person->group).push_back(person);
                          person->RecordTrail();
                      }

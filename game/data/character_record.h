@@ -27,7 +27,7 @@ struct CharacterRecord : DataRecordBase {
         NightVisitor = 0x80,  // together with Applicant
         NoState = 0x100,      // nothing to save
         NoAmusements = 0x200,
-        StandIn = 0x400,  // nobody one knows: fills in beside the part-timer
+        StandIn = 0x400,  // nobody one knows: only looks, see `standIns`
     };
 
     enum State : int32_t { Unseen, Here, Lent };  // lent to a campaign
@@ -60,6 +60,7 @@ struct CharacterRecord : DataRecordBase {
     std::string profile;
     Script leaveCommands;
     std::string farewellText;
+    std::vector<CharacterId> standIns;  // with his title: a second and a third of him look so
 
     State state = Unseen;
     bool isNew = false;

@@ -146,8 +146,10 @@ RecordTables RecordTables::Load(const Source& source) {
             character.HasFlag(CharacterRecord::NightVisitor)) {
             tables.nightVisitor = character.id;
         }
-        if (character.HasFlag(CharacterRecord::StandIn)) {
-            tables.standIns.push_back(character.id);
+        for (CharacterRecord& known : tables.characters) {
+            if (character.HasFlag(CharacterRecord::StandIn) && character.title == known.title) {
+                known.standIns.push_back(character.id);
+            }
         }
     }
     loader.report.CheckLinks([&](TableId table, int id) { return tables.HasRow(table, id); });

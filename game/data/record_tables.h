@@ -57,8 +57,6 @@ struct RecordTables {
 
     // The visitor who comes to the stone heron at night.
     CharacterId nightVisitor = -1;
-    // What those look like who fill in beside the part-timer.
-    std::vector<CharacterId> standIns;
 
     // Gives the lines of a table, "events" for example, without remarks.
     using Source = std::function<std::vector<std::string>(std::string_view name)>;

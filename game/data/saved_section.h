@@ -15,7 +15,8 @@ enum class SaveForm : int64_t {
     First,    // of the versions that did not write it down
     Counted,  // games know their form, and which one was written last
     Applied,  // who has applied for work is kept until the player has chosen
-    Newest = Applied,
+    Dressed,  // people keep their looks
+    Newest = Dressed,
 };
 
 // A piece of the saved game: its number, and the list of its fields for saving and loading alike.

@@ -400,7 +400,7 @@ class FoodResult : public UseResult {
 
   protected:
     std::string Heading() const override {
-        return dish ? TextService::Lookup(dish->name) + ": " + TextService::Lookup(item.name)
+        return dish ? TextService::GetText("{0}: {1}", JoinValues({dish->name, item.name}))
                     : item.name;
     }
     void DrawPicture(Graphics& g, const WindowBody& body) const override {

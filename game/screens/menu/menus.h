@@ -120,8 +120,8 @@ MenuPtr MakeDishPage(const ScreenContext& context, std::vector<DishPtr> dishes, 
 MenuPtr MakeDishMenu(const ScreenContext& context);  // `result`: 0 rename, 1 discard
 MenuPtr MakePlatePage(const ScreenContext& context, const DishPtr& dish);
 MenuPtr MakeHouseDishes(const ScreenContext& context);
-// `result` 1: `chosenDish`, which is none for an empty place.
-MenuPtr MakePickDish(const ScreenContext& context);
+// For a place that holds `now`. `result` 1: `chosenDish`; none empties it.
+MenuPtr MakePickDish(const ScreenContext& context, const DishPtr& now);
 
 // --- A new dish, from the container to its name ---
 

@@ -138,7 +138,7 @@ constexpr std::array<HelpPage, 9> HelpPages{{
      "Make it the best shop in the harbour. After fifteen years the town counts its cups, its "
      "best dish and its guests. It is open for three days and two nights each season. While you "
      "build or read, time stands still."},
-    {"Building",
+    {"How to build",
      "Menu, Build. Choose a thing, then touch the floor: that spot is marked. Touch the mark "
      "to build there. \"Turn\" turns it. \"Remove\" gives no money back, and opens land that "
      "you own. Most things cost a little each month."},

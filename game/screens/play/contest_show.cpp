@@ -285,14 +285,15 @@ std::string ContestShow::PrizeText() const {
         return InWords("The prize: {0}!", {world.accounts.FormatMoney(contest.prizeMoney)});
     }
     const std::string prize = InWords("The prize: {0}!", {world.contests.PrizeMoney(contest)});
+    const char* comma = TextService::IsJapanese() ? "、" : ", ";
     std::string more;
     for (const ContestRecord::Reward& reward : contest.rewards) {
         if (reward.kind != ContestRecord::Reward::Money && !contest.prizeTaken) {
             const std::string& name = reward.kind == ContestRecord::Reward::Points
                                           ? "Points"
                                           : world.records.items[ItemId::Of(reward.kind)].name;
-            more +=
-                (more.empty() ? "\n" : ", ") + InWords(name) + ": " + std::to_string(reward.value);
+            more += (more.empty() ? "\n" : comma) +
+                    InWords("{0}: {1}", {name, std::to_string(reward.value)});
         }
     }
     return prize + more;

@@ -58,6 +58,7 @@ class MapView {
   private:
     float UnitsPerPixel() const;
     int ZoomNear(int pixels) const;
+    void ScrollAtNewZoom(IntPoint corner);
 
     const ScreenContext context;
     bool isBuilding = false;

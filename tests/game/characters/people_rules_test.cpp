@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <map>
 
 #include "game/characters/half_above.h"
 #include "game/characters/map/walk_path.h"
@@ -358,6 +359,16 @@ TEST(Guests, StandInTheLineThatIsOverSoonest) {
     EXPECT_EQ(choose(), &far);
     join(far, 1);
     EXPECT_EQ(choose(), nullptr);
+}
+
+TEST(Guests, OfAKindLookDifferent) {
+    TestFloor floor;
+    std::map<int32_t, int> seen;
+    for (int i = 0; i < 6; i++) {
+        seen[GuestAt(floor, {11, 16}).looks]++;
+    }
+    EXPECT_EQ(seen.size(), 3u);
+    EXPECT_EQ(seen[0], 2);  // as on her page in the guest book
 }
 
 TEST(Guests, GrowLoyalStepByStep) {

@@ -103,6 +103,11 @@ TEST(Employees, NoTwoOfThemLookAlike) {
     EXPECT_TRUE(std::ranges::equal(before, std::span(all).first(before.size())));
     world.Unpack(world.Pack());
     EXPECT_EQ(looks(), all);
+    std::vector<CharacterId> rest;
+    world.TickUntil([&] { return (rest = looks()).size() < all.size(); }, 200);
+    EXPECT_EQ(std::ranges::count(rest, CharacterRecord::PartTimer), 0);
+    world.Unpack(world.Pack());
+    EXPECT_EQ(looks(), rest);
 }
 
 TEST(Employees, ACourseBringsBackSomebodyBetter) {

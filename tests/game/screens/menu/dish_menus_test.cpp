@@ -54,7 +54,9 @@ TEST_F(DishMenusTest, AHouseDishIsChosenFromAll) {
     Keys({KeyCode::DownArrow, KeyCode::Return, KeyCode::DownArrow, KeyCode::Return});
     const Dishes& dishes = World().dishes;
     EXPECT_TRUE(dishes.IsHouseDish(dishes.BuiltIn().front()));
-    Keys({KeyCode::Return, KeyCode::Return});  // "None"
+    Keys({KeyCode::Return, KeyCode::Return});  // only a look
+    EXPECT_TRUE(dishes.IsHouseDish(dishes.BuiltIn().front()));
+    Keys({KeyCode::Return, KeyCode::UpArrow, KeyCode::Return});  // "None"
     EXPECT_FALSE(dishes.IsHouseDish(dishes.BuiltIn().front()));
 }
 

@@ -201,7 +201,7 @@ inline const auto& MenuSamples() {
              return MakeIngredientUp(c, change);
          }},
         {MenuMode::HouseDishes, Plain<MakeHouseDishes>},
-        {MenuMode::PickDish, Plain<MakePickDish>},
+        {MenuMode::PickDish, [](C c) { return MakePickDish(c, nullptr); }},
         {MenuMode::Dishes, Plain<MakeDishes>},
         {MenuMode::Review, Plain<MakeReview>},
         {MenuMode::PickContainer, Plain<MakePickContainer>},

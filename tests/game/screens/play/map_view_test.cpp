@@ -58,6 +58,16 @@ TEST_F(MapViewTest, ComesNearerAboutAPlace) {
     EXPECT_EQ(view.Zoom(), 67);
 }
 
+TEST_F(MapViewTest, ANewZoomLeavesWhatIsToBeBuiltWhereItIs) {
+    view.SetBuilding(true);
+    const IntPoint place = view.ToMap({90, 110});
+    view.SetCursor(place);
+    view.SetZoom(120);
+    EXPECT_EQ(view.Cursor(), place);
+    view.ZoomAbout({200, 60}, -1);
+    EXPECT_EQ(view.Cursor(), place);
+}
+
 // A window that is dragged passes many sizes, and none of them counts for the next.
 TEST_F(MapViewTest, FollowsTheWindow) {
     view.Update({});
