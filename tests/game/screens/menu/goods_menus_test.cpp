@@ -75,6 +75,8 @@ TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     }
     World().accounts.AddMoney(1000000, Account::Other);
     Show(MakeMarket(Context()));
+    Keys({KeyCode::Return});
+    EXPECT_EQ(Item(0).amount, 0) << "it lay under the cursor when the market opened";
     Keys({KeyCode::Return, KeyCode::Return, KeyCode::Return});
     EXPECT_EQ(Item(0).amount, 3);
     EXPECT_TRUE(IsPointedAt(Item(1).name));
@@ -93,7 +95,7 @@ TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
     World().accounts.AddMoney(100000, Account::Other);
     Show(MakeMarket(Context()));
     const int32_t before = World().events.counts[GameEvent::SoldOut];
-    Keys({KeyCode::Return});
+    Keys({KeyCode::Return, KeyCode::Return});
     EXPECT_EQ(World().events.counts[GameEvent::SoldOut], before + 1);
 }
 
