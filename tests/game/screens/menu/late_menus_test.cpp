@@ -127,7 +127,8 @@ TEST_F(LateMenusTest, BeforeAParadeIsPaidHeHearsThatTheSeatsAreFull) {
     Keys({KeyCode::Return});
     Frames(5);
     EXPECT_TRUE(Reads("Start Heron parade for 4,000?"));
-    EXPECT_EQ(World().accounts.Money(), money);
+    Keys({KeyCode::Return});
+    EXPECT_EQ(World().accounts.Money(), money) << "after a warning it begins on \"No\"";
 }
 
 TEST_F(LateMenusTest, AJourneyMayTakeTwoMonths) {

@@ -160,7 +160,8 @@ TEST_F(MenuTest, WhoeverWasHiredIsNoApplicantAfterLoading) {
     ASSERT_TRUE(employees.HireStaff(people[0]));
     stall->Open(MakeApplicants(Context(), people));
     for (int i = 0; i < 20 && !employees.IsEmployed(people[1]); ++i) {
-        Frames(10);  // the first has something to say
+        Frames(10);                 // the first has something to say
+        Press(KeyCode::LeftArrow);  // the question begins on "No"
         Press(KeyCode::Return);
     }
     EXPECT_TRUE(employees.IsEmployed(people[1]));

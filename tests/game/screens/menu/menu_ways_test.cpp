@@ -290,7 +290,7 @@ const std::vector<Way> Ways{
       {MenuMode::ThingResult, {KeyCode::Return, KeyCode::Return}},
       {MenuMode::Changes},
       {MenuMode::UseOnThing, {KeyCode::Escape}}}},
-    {"Hiring", AdvertiseJob, {}, {{MenuMode::Applicants}, {MenuMode::Message, {Yes}, true}}},
+    {"Hiring", AdvertiseJob, {}, {{MenuMode::Applicants}, {MenuMode::Message, YesIndeed, true}}},
     {"HiringInAFullShop",
      [](World& world) {
          world.words[StateWord::StaffLimit] = 1;
