@@ -247,6 +247,11 @@ A crowd for nothing
 when game: seats are full
 Juno: Our seats fill up as it is. More guests would only stand in the queue. First a longer lane!
 
+No free hook
+when game: no room for applicants
+Juno: Every hook in the staff room has an apron on it.
+  Whoever comes can only take somebody's place.
+
 Who goes?
 when game: opened pick helper
 Juno: Who shall go? Whoever does comes back better. Until then we have to manage without them.

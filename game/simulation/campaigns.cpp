@@ -30,7 +30,16 @@ int32_t Campaigns::PriceOf(const CampaignRecord& campaign, CharacterId helper) c
     return helper < 0 ? -1 : shop.keeper.NextLevelNeed(shop.records.characters[helper]);
 }
 
-bool Campaigns::IsMoneyLost(const CampaignRecord& campaign) const {
+std::optional<GameEvent::Id> Campaigns::WarningAbout(const CampaignRecord& campaign) const {
+    const bool bringsApplicants = std::ranges::any_of(
+        campaign.endCommands, [](const auto& gift) { return gift[0] == Command::ShowApplicants; });
+    return IsCrowdInVain(campaign)                  ? std::optional(GameEvent::SeatsAreFull)
+           : bringsApplicants && employees.IsFull() ? std::optional(GameEvent::NoRoomForApplicants)
+                                                    : std::nullopt;
+}
+
+// It costs money and brings nothing but a crowd, while those who come anyway fill all seats.
+bool Campaigns::IsCrowdInVain(const CampaignRecord& campaign) const {
     constexpr size_t OnlyItsRest = 1;
     const Script& gifts = campaign.runCommands;
     const bool isCrowdOnly =

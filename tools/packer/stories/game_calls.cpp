@@ -93,6 +93,7 @@ void AddGameCalls(Names& names) {
         {"long line", GameEvent::LongLine},
         {"points lost", GameEvent::PointsLost},
         {"seats are full", GameEvent::SeatsAreFull},
+        {"no room for applicants", GameEvent::NoRoomForApplicants},
     };
     for (const auto& [name, event] : calls) {
         names.Add("call of the game", name, {event});
