@@ -252,6 +252,10 @@ when game: no room for applicants
 Juno: Every hook in the staff room has an apron on it.
   Whoever comes can only take somebody's place.
 
+After the last evening
+when game: ends too late
+Juno: That ends after our last evening. By then the town hall has added us up.
+
 Who goes?
 when game: opened pick helper
 Juno: Who shall go? Whoever does comes back better. Until then we have to manage without them.

@@ -119,6 +119,7 @@ struct GameEvent {
         PointsLost = 352,     // a guest leaves more than the shop can keep
         SeatsAreFull,         // and a campaign would bring a crowd
         NoRoomForApplicants,  // whom a campaign would bring
+        EndsTooLate,          // a campaign, for the final score
     };
 
     // All of them: the first and the last of each row above.
@@ -146,7 +147,7 @@ struct GameEvent {
          {Hired, LastHired},
          {Dismissed, LastDismissed},
          {LongLine, LongLine},
-         {PointsLost, NoRoomForApplicants}}};
+         {PointsLost, EndsTooLate}}};
 };
 
 // Scenes of the stories that the game asks for later, by the numbers behind their titles.

@@ -41,6 +41,7 @@ class Campaigns {
 
   private:
     bool IsCrowdInVain(const CampaignRecord& campaign) const;
+    bool IsTooLate(const CampaignRecord& campaign) const;
     void Run(CampaignRecord& campaign, int32_t ticks);
     void Rest(CampaignRecord& campaign, int32_t ticks);
 

@@ -94,6 +94,7 @@ void AddGameCalls(Names& names) {
         {"points lost", GameEvent::PointsLost},
         {"seats are full", GameEvent::SeatsAreFull},
         {"no room for applicants", GameEvent::NoRoomForApplicants},
+        {"ends too late", GameEvent::EndsTooLate},
     };
     for (const auto& [name, event] : calls) {
         names.Add("call of the game", name, {event});
