@@ -179,7 +179,7 @@ Juno: We won! {0}! And the prize is {1}!
 Lost again
 # {0} the contest
 when game: lost again
-Juno: {0}: no cup this time, only a few points. Come in, all of you. The soup is warm.
+Juno: {0}: no cup this time. Come in, all of you. The soup is warm.
 
 Time to build
 when game: opened build
