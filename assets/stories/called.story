@@ -179,7 +179,7 @@ Juno: We won! {0}! And the prize is {1}!
 Lost again
 # {0} the contest
 when game: lost again
-Juno: {0}: no cup this time, only a few points. Come in, all of you. The soup is warm.
+Juno: {0}: no cup this time. Come in, all of you. The soup is warm.
 
 Time to build
 when game: opened build
@@ -246,6 +246,15 @@ Juno: One campaign of each kind at a time, please. When we had two, nobody knew 
 A crowd for nothing
 when game: seats are full
 Juno: Our seats fill up as it is. More guests would only stand in the queue. First a longer lane!
+
+No free hook
+when game: no room for applicants
+Juno: Every hook in the staff room has an apron on it.
+  Whoever comes can only take somebody's place.
+
+After the last evening
+when game: ends too late
+Juno: That ends after our last evening. By then the town hall has added us up.
 
 Who goes?
 when game: opened pick helper

@@ -105,9 +105,11 @@ bool GameCalendar::IsDarkAt(int32_t clockTime) {
 }
 
 bool GameCalendar::EndsWithin(int32_t ticks) const {
-    return words[StateWord::Finished] == 0 && words[StateWord::Year] == 15 &&
-           words[StateWord::Month] == 2 && words[StateWord::Week] == 3 &&
-           words[StateWord::Ticks] + ticks >= TicksPerWeek;
+    const int32_t months =
+        (15 - words[StateWord::Year]) * 12 + April - words[StateWord::Month];  // with this one
+    const int32_t weeks = months * 4 - words[StateWord::Week];
+    return words[StateWord::Finished] == 0 && weeks > 0 &&
+           words[StateWord::Ticks] + ticks >= weeks * TicksPerWeek;
 }
 
 void GameCalendar::FinishGame() {

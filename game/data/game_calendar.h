@@ -59,7 +59,7 @@ class GameCalendar {
     }
     static bool IsDarkAt(int32_t clockTime);  // 20:00 to 4:59
 
-    // True when a step of so many ticks would end the fifteen years, which happens once.
+    // Whether the fifteen years are over after so many ticks; they end once.
     bool EndsWithin(int32_t ticks) const;
     // Notes that this game, and so any game, has come to its end, and posts the event.
     void FinishGame();

@@ -116,8 +116,10 @@ struct GameEvent {
 
         LongLine,  // at a reception, beside free seats
 
-        PointsLost = 352,  // a guest leaves more than the shop can keep
-        SeatsAreFull,      // and a campaign would bring a crowd
+        PointsLost = 352,     // a guest leaves more than the shop can keep
+        SeatsAreFull,         // and a campaign would bring a crowd
+        NoRoomForApplicants,  // whom a campaign would bring
+        EndsTooLate,          // a campaign, for the final score
     };
 
     // All of them: the first and the last of each row above.
@@ -145,7 +147,7 @@ struct GameEvent {
          {Hired, LastHired},
          {Dismissed, LastDismissed},
          {LongLine, LongLine},
-         {PointsLost, SeatsAreFull}}};
+         {PointsLost, EndsTooLate}}};
 };
 
 // Scenes of the stories that the game asks for later, by the numbers behind their titles.

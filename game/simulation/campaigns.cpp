@@ -30,7 +30,24 @@ int32_t Campaigns::PriceOf(const CampaignRecord& campaign, CharacterId helper) c
     return helper < 0 ? -1 : shop.keeper.NextLevelNeed(shop.records.characters[helper]);
 }
 
-bool Campaigns::IsMoneyLost(const CampaignRecord& campaign) const {
+std::optional<GameEvent::Id> Campaigns::WarningAbout(const CampaignRecord& campaign) const {
+    const bool bringsApplicants = std::ranges::any_of(
+        campaign.endCommands, [](const auto& gift) { return gift[0] == Command::ShowApplicants; });
+    return IsCrowdInVain(campaign)                  ? std::optional(GameEvent::SeatsAreFull)
+           : bringsApplicants && employees.IsFull() ? std::optional(GameEvent::NoRoomForApplicants)
+           : IsTooLate(campaign)                    ? std::optional(GameEvent::EndsTooLate)
+                                                    : std::nullopt;
+}
+
+// All that it brings comes after the final score. Who would come back by night waits for the day.
+bool Campaigns::IsTooLate(const CampaignRecord& campaign) const {
+    constexpr int32_t LastNight = GameCalendar::TicksPerWeek * 4 / 6;
+    return campaign.runCommands.empty() &&
+           shop.calendar.EndsWithin(campaign.length + (campaign.result == -1 ? LastNight : 0));
+}
+
+// It costs money and brings nothing but a crowd, while those who come anyway fill all seats.
+bool Campaigns::IsCrowdInVain(const CampaignRecord& campaign) const {
     constexpr size_t OnlyItsRest = 1;
     const Script& gifts = campaign.runCommands;
     const bool isCrowdOnly =

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
+#include "game/data/game_event.h"
 #include "game/simulation/employees.h"
 
 namespace heron {
@@ -20,8 +22,8 @@ class Campaigns {
     static bool NeedsHelper(const CampaignRecord& campaign);
     int32_t PriceOf(const CampaignRecord& campaign, CharacterId helper = -1) const;
 
-    // It costs money and brings nothing but a crowd, while those who come anyway fill all seats.
-    bool IsMoneyLost(const CampaignRecord& campaign) const;
+    // What speaks against a start now, as the event that tells it.
+    std::optional<GameEvent::Id> WarningAbout(const CampaignRecord& campaign) const;
 
     // False, and nothing happens, when it is not offered, its group is busy, the price is too high,
     // or the helper cannot go.
@@ -38,6 +40,8 @@ class Campaigns {
     std::vector<End> TakeEnded() { return std::exchange(ended, {}); }
 
   private:
+    bool IsCrowdInVain(const CampaignRecord& campaign) const;
+    bool IsTooLate(const CampaignRecord& campaign) const;
     void Run(CampaignRecord& campaign, int32_t ticks);
     void Rest(CampaignRecord& campaign, int32_t ticks);
 

@@ -21,6 +21,16 @@ bool HasWindow(const Script& script) {
     });
 }
 
+bool Improves(const ItemRecord& item, const GrowthRecord& ingredient) {
+    return !ingredient.HasFlag(GrowthRecord::NoItems) &&
+           RateItem(ingredient, item).grade >= ItemResult::Better;
+}
+
+bool Improves(const ItemRecord& item, const FurnitureType& type) {
+    return type.HasFlag(FurnitureType::TakesItems) &&
+           RateItem(type, item).grade >= ItemResult::Better;
+}
+
 }  // namespace
 
 std::vector<ItemId> Market::ForSale() const {
@@ -101,18 +111,12 @@ std::vector<ItemId> Market::Usable(Test helps) const {
 
 std::vector<ItemId> Market::ForFood(IngredientId id) const {
     const GrowthRecord& ingredient = shop.records.growth[id];
-    return Usable([&](const ItemRecord& item) {
-        return !ingredient.HasFlag(GrowthRecord::NoItems) &&
-               RateItem(ingredient, item).grade >= ItemResult::Better;
-    });
+    return Usable([&](const ItemRecord& item) { return Improves(item, ingredient); });
 }
 
 std::vector<ItemId> Market::ForThing(int32_t furnitureType) const {
     const FurnitureType& type = shop.records.Furniture(furnitureType);
-    return Usable([&](const ItemRecord& item) {
-        return type.HasFlag(FurnitureType::TakesItems) &&
-               RateItem(type, item).grade >= ItemResult::Better;
-    });
+    return Usable([&](const ItemRecord& item) { return Improves(item, type); });
 }
 
 int32_t Market::CountHeld(const std::vector<ItemId>& items) const {
@@ -121,6 +125,18 @@ int32_t Market::CountHeld(const std::vector<ItemId>& items) const {
         count += shop.records.items[item].amount;
     }
     return count;
+}
+
+bool Market::IsUseless(ItemId id) const {
+    const ItemRecord& item = shop.records.items[id];
+    const auto isForFood = [&](const GrowthRecord& ingredient) {
+        return ingredient.state == GrowthRecord::Unlocked && Improves(item, ingredient);
+    };
+    const auto isForThing = [&](const std::optional<FurnitureType>& type) {
+        return type && type->state == FurnitureType::Unlocked && Improves(item, *type);
+    };
+    return item.useOn == 1 && std::ranges::none_of(shop.records.growth, isForFood) &&
+           std::ranges::none_of(shop.records.furniture, isForThing);
 }
 
 void Market::TakeOne(ItemRecord& item) const {

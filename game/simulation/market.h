@@ -26,6 +26,8 @@ class Market {
     std::vector<ItemId> ForFood(IngredientId ingredient) const;
     std::vector<ItemId> ForThing(int32_t furnitureType) const;
     int32_t CountHeld(const std::vector<ItemId>& items) const;
+    // Goods that make nothing better now of all that the shop knows.
+    bool IsUseless(ItemId item) const;
 
     // None when he has none left or they cannot be used on it.
     struct FoodUse {

@@ -557,6 +557,9 @@ bool ScreenHands::StartDish(ContainerId container, IngredientId ingredient,
             visit.Press(Key::Return);
             if (WaitFor(MenuMode::StartDish)) {
                 visit.Press(Key::Return);
+                if (visit.TopMenu() && visit.TopMenu()->mode == MenuMode::Message) {
+                    Touch("Yes");  // nobody cooks for the guests meanwhile
+                }
             }
         }
     }

@@ -163,7 +163,8 @@ int MenuScreen::Step(uint32_t lessKey, uint32_t moreKey) {
     return View().IsKeyRepeated(lessKey) ? -1 : View().IsKeyRepeated(moreKey) ? 1 : 0;
 }
 
-// In a list that has become shorter, others lie under the finger than a moment ago.
+// Nobody has chosen a row of a list that has just opened. In one that has become shorter, others
+// lie under the finger than a moment ago.
 void MenuScreen::NoteCount(int count) {
     if (count < std::exchange(lastCount, count)) {
         rowsMoved = true;

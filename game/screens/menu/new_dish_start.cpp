@@ -399,7 +399,8 @@ class StartDish : public MenuScreen {
         } else if (!world.accounts.CanAfford(plan.Price(world))) {
             ShowMessage("There is not enough money.");
         } else if (world.employees.AreLastCooks(developers)) {
-            Ask("Nobody cooks for the guests meanwhile.\nStart all the same?", [this] { Start(); });
+            const auto start = [this] { Start(); };
+            Ask("Nobody cooks for the guests meanwhile.\nStart all the same?", start, Risk::Loss);
         } else {
             Start();
         }

@@ -102,6 +102,9 @@ TEST(GameCalendar, TheGameEndsOnceAfterFifteenYears) {
     SetDate(shop.words, 2, 3, 86400 - 480);
     EXPECT_FALSE(shop.calendar.EndsWithin(120));
     ASSERT_TRUE(shop.calendar.EndsWithin(480));
+    SetDate(shop.words, 1, 2, 400);
+    EXPECT_FALSE(shop.calendar.EndsWithin(6 * GameCalendar::TicksPerWeek - 480));
+    EXPECT_TRUE(shop.calendar.EndsWithin(6 * GameCalendar::TicksPerWeek - 400));
     shop.calendar.FinishGame();
     EXPECT_FALSE(shop.calendar.EndsWithin(480));
     EXPECT_EQ(shop.index[IndexWord::EverFinished], 1);

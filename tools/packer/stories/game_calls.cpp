@@ -93,6 +93,8 @@ void AddGameCalls(Names& names) {
         {"long line", GameEvent::LongLine},
         {"points lost", GameEvent::PointsLost},
         {"seats are full", GameEvent::SeatsAreFull},
+        {"no room for applicants", GameEvent::NoRoomForApplicants},
+        {"ends too late", GameEvent::EndsTooLate},
     };
     for (const auto& [name, event] : calls) {
         names.Add("call of the game", name, {event});

@@ -75,6 +75,8 @@ TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     }
     World().accounts.AddMoney(1000000, Account::Other);
     Show(MakeMarket(Context()));
+    Keys({KeyCode::Return});
+    EXPECT_EQ(Item(0).amount, 0) << "it lay under the cursor when the market opened";
     Keys({KeyCode::Return, KeyCode::Return, KeyCode::Return});
     EXPECT_EQ(Item(0).amount, 3);
     EXPECT_TRUE(IsPointedAt(Item(1).name));
@@ -82,6 +84,36 @@ TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     EXPECT_EQ(Item(1).amount, 0) << "it has come under the cursor by itself";
     Keys({KeyCode::Return});
     EXPECT_EQ(Item(1).amount, 1);
+}
+
+TEST_F(GoodsMenusTest, GoodsThatHelpNothingAnyMoreSaySoBeforeTheyAreBought) {
+    constexpr size_t SeaSalt = 0, StaffLocker = 70;
+    RecordTables& records = World().records;
+    for (ItemRecord& item : records.items) {
+        item.stock = 0;
+    }
+    const auto says = [&](size_t item, const char* text) {
+        Item(item).state = ItemRecord::Unlocked;
+        Item(item).stock = 1;
+        Show(MakeMarket(Context()));
+        const bool isRead = Reads(text);
+        Item(item).stock = 0;
+        return isRead;
+    };
+    EXPECT_TRUE(says(SeaSalt, "More taste,..."));
+    for (GrowthRecord& ingredient : records.growth) {
+        ingredient.itemUses.counts[SeaSalt] = 9;
+    }
+    EXPECT_TRUE(says(SeaSalt, "Nothing of ours gets..."));
+    records.growth[0].itemUses.counts[SeaSalt] = 0;
+    EXPECT_TRUE(says(SeaSalt, "More taste,...")) << "the rice still takes it";
+
+    FurnitureType& machine = records.Furniture(FurnitureType::DrinksMachine);
+    machine.state = FurnitureType::Locked;
+    EXPECT_TRUE(says(PaintPot, "Nothing of ours gets..."));
+    machine.state = FurnitureType::Unlocked;
+    EXPECT_TRUE(says(PaintPot, "Better quality..."));
+    EXPECT_TRUE(says(StaffLocker, "Room for one more...")) << "nobody uses it on anything";
 }
 
 TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
@@ -93,7 +125,7 @@ TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
     World().accounts.AddMoney(100000, Account::Other);
     Show(MakeMarket(Context()));
     const int32_t before = World().events.counts[GameEvent::SoldOut];
-    Keys({KeyCode::Return});
+    Keys({KeyCode::Return, KeyCode::Return});
     EXPECT_EQ(World().events.counts[GameEvent::SoldOut], before + 1);
 }
 

@@ -135,14 +135,15 @@ TEST_F(LateMenusTest, BeforeAParadeIsPaidHeHearsThatTheSeatsAreFull) {
     World().words[StateWord::RatingBase] = 100;
     const int64_t money = World().accounts.AddMoney(1'000'000, Account::Other);
     Show(MakeCampaigns(Context(), Leaflets));
-    Keys({KeyCode::Return});
+    Keys({KeyCode::Return, KeyCode::Return});
     Frames(60);  // until all is said
     EXPECT_TRUE(Reads("Our seats fill up as it is...."));
     Shoot("menu-parade");
     Keys({KeyCode::Return});
     Frames(5);
     EXPECT_TRUE(Reads("Start Heron parade for 4,000?"));
-    EXPECT_EQ(World().accounts.Money(), money);
+    Keys({KeyCode::Return});
+    EXPECT_EQ(World().accounts.Money(), money) << "after a warning it begins on \"No\"";
 }
 
 TEST_F(LateMenusTest, AJourneyMayTakeTwoMonths) {
@@ -175,7 +176,7 @@ TEST_F(LateMenusTest, ACourseTellsWhoIsAway) {
     World().records.campaigns[Course].ticksRun = 1;  // a week that has begun counts as a whole one
     constexpr int32_t Staff = 2;
     Show(MakeCampaigns(Context(), Staff));
-    Keys({KeyCode::Return});
+    Keys({KeyCode::Return, KeyCode::Return});
     EXPECT_TRUE(Reads("Mats is away."));
     EXPECT_TRUE(Reads("A whole month left."));
     Show(MakeStaffList(Context()));
@@ -240,7 +241,7 @@ TEST_F(LateMenusTest, AGreatPriceIsPaidOnlyAfterAQuestion) {
     deed.stock = 1;
     World().accounts.AddMoney(deed.price, Account::Other);
     Show(MakeMarket(Context()));
-    Keys({KeyCode::Return});
+    Keys({KeyCode::Return, KeyCode::Return});
     ASSERT_TRUE(Sees(MenuMode::Message));
     EXPECT_EQ(deed.uses, 0);
     Keys({KeyCode::Return});

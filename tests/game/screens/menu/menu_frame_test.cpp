@@ -47,6 +47,9 @@ class MenuTest : public ShopTest {
 };
 
 TEST_F(MenuTest, TheFirstTapOnARowOnlyMovesTheCursor) {
+    TapRow(0);  // it lies there already, but nobody has chosen that row
+    Frames(2);
+    EXPECT_EQ(Context().stack.Top(), stall);
     TapRow(3);
     Frames(2);
     EXPECT_EQ(Context().stack.Top(), stall);
@@ -77,6 +80,7 @@ TEST_F(MenuTest, KeysRunThroughAListAndOut) {
 }
 
 TEST_F(MenuTest, ChoicesAndTheWayBackAreHeard) {
+    TapRow(0);
     std::vector<int> heard;
     Context().stack.frameEnd = [&] {
         for (const int sound : {GameSounds::Click, GameSounds::Back}) {
@@ -119,6 +123,7 @@ TEST_F(MenuTest, QuestionsAreTitledByWhoAsks) {
     };
     EXPECT_TRUE(isTitled(MakeMessage(Context(), "Sold out."), "Notice"));
     EXPECT_TRUE(isTitled(MakeMessage(Context(), "Quit?", {"Yes", "No"}), "The Grey Heron"));
+    TapRow(0);
     TapPrompt();
     Frames(2);
     const PaintingRecord painting;
@@ -155,7 +160,8 @@ TEST_F(MenuTest, WhoeverWasHiredIsNoApplicantAfterLoading) {
     ASSERT_TRUE(employees.HireStaff(people[0]));
     stall->Open(MakeApplicants(Context(), people));
     for (int i = 0; i < 20 && !employees.IsEmployed(people[1]); ++i) {
-        Frames(10);  // the first has something to say
+        Frames(10);                 // the first has something to say
+        Press(KeyCode::LeftArrow);  // the question begins on "No"
         Press(KeyCode::Return);
     }
     EXPECT_TRUE(employees.IsEmployed(people[1]));
