@@ -43,8 +43,8 @@ const char* PromiseOf(bool wasFirst) {
 
 DishPtr BestDishOf(const Shop& shop) {
     const std::vector<DishPtr> dishes = shop.dishes.All();
-    return dishes.empty() ? shop.dishes.Best()
-                          : *std::ranges::max_element(dishes, {}, &Dish::Progress);
+    const auto best = std::ranges::max_element(dishes, {}, &Dish::Progress);
+    return best == dishes.end() ? nullptr : *best;
 }
 
 int32_t HighestLevelSum(const Shop& shop) {
