@@ -183,9 +183,7 @@ void Discoveries::Write(SaveIndex& index, const RecordTables& tables) {
 }
 
 void JoinFinds(SaveIndex& index, SaveIndex other, const RecordTables& tables) {
-    const SaveIndex own = index;
     index.Join(other);
-    index.Join(own);
     if (!other.Discoveries().empty()) {
         Discoveries found(tables);
         found.Read(index, tables);

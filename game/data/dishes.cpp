@@ -44,10 +44,6 @@ void Dishes::Reset() {
     pricesKnown = false;
     lowestPrice = 0;
     averagePrice = 0;
-    // Somebody may ask for the best dish before the menu is there.
-    best = std::make_shared<Dish>();
-    best->name = records.growth[0].name;
-    best->rows[0] = {{.ingredient = 0, .share = 100}};
     UpdateArrangements(false);
 }
 
@@ -130,7 +126,6 @@ void Dishes::Discard(const DishPtr& dish) {
         std::erase(*list, dish);
     }
     std::ranges::replace(houseDishes, dish, DishPtr());
-    UpdateBest();
     if (onDiscard) {
         onDiscard(dish);
     }
@@ -260,18 +255,12 @@ int32_t Dishes::TotalValue(const Dish& dish) const {
 }
 
 void Dishes::UpdateBest() {
-    const std::vector<DishPtr> all = All();
-    if (!all.empty() && !Contains(all, best)) {
-        best = all[0];
-    }
     const auto raise = [this](StateWord word, int32_t value) {
         words[word] = std::max(words[word], value);
     };
-    for (const DishPtr& dish : all) {
-        const int32_t price = GetPrice(*dish);
-        best = price > GetPrice(*best) ? dish : best;
+    for (const DishPtr& dish : All()) {
         raise(StateWord::BestDishA, dish->priceLevel);
-        raise(StateWord::BestDishB, price);
+        raise(StateWord::BestDishB, GetPrice(*dish));
         raise(StateWord::BestDishC, dish->bonusLevel);
     }
 }
@@ -388,7 +377,8 @@ std::vector<SavedSection> Dishes::Sections() {
                  LinkList(fields, builtIn);
                  CheckIds();
                  LinkField(fields, contestDish);
-                 LinkField(fields, best);
+                 DishPtr unused;  // the dearest one, which earlier versions kept
+                 LinkField(fields, unused);
              }},
             {18, [this](FieldStream& fields) { LinkList(fields, marked); }},
             {22, [this](FieldStream& fields) { LinkList(fields, houseDishes); }},

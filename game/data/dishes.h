@@ -70,9 +70,8 @@ class Dishes {
     // How popular its additions make a dish: all but the first ingredient.
     int32_t TotalValue(const Dish& dish) const;
 
-    // The dearest dish of the menu. There always is one.
-    const DishPtr& Best() const { return best; }
-    void UpdateBest();  // once a frame
+    // Notes how far any dish has ever come; once a frame.
+    void UpdateBest();
 
     // What dishes cost today; looked up on the first tick and on each 40th.
     void UpdatePrices();
@@ -123,7 +122,6 @@ class Dishes {
     std::vector<DishPtr> builtIn;
     std::vector<DishPtr> houseDishes;
     std::vector<DishPtr> marked;
-    DishPtr best;
     int32_t dishesMade = 0;
     int32_t lowestPrice = 0;
     int32_t averagePrice = 0;

@@ -173,11 +173,6 @@ Bytes& SaveIndex::DiscoverySizes() {
 }
 
 void SaveIndex::Join(const SaveIndex& other) {
-    for (const IndexWord setting :
-         {IndexWord::MusicVolume, IndexWord::EffectVolume, IndexWord::LastSlot,
-          IndexWord::Orientation, IndexWord::MoneyInHundreds}) {
-        (*this)[setting] = other[setting];
-    }
     for (const IndexWord find :
          {IndexWord::EverFinished, IndexWord::VisitorFound, IndexWord::StoneHeronFound,
           IndexWord::FountainFound, IndexWord::SingingStageFound}) {
@@ -191,6 +186,14 @@ void SaveIndex::Join(const SaveIndex& other) {
     }
     for (const Best best : {Score, Money}) {
         OfferBest(best, other.BestValue(best), other.BestShop(best));
+    }
+}
+
+void SaveIndex::TakeSettings(const SaveIndex& other) {
+    for (const IndexWord setting :
+         {IndexWord::MusicVolume, IndexWord::EffectVolume, IndexWord::LastSlot,
+          IndexWord::Orientation, IndexWord::MoneyInHundreds}) {
+        (*this)[setting] = other[setting];
     }
 }
 

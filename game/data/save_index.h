@@ -105,8 +105,9 @@ class SaveIndex {
     std::function<void(const Bytes&)> store;
 
     // Adds what all games share on another machine: the better scores stay, and all that was found.
-    // What finished games found is a matter of Discoveries. Settings are taken over.
+    // What finished games found is a matter of Discoveries.
     void Join(const SaveIndex& other);
+    void TakeSettings(const SaveIndex& other);
 
     // Takes over a stored index, with what a later version may have added to it; on an error (see
     // DataTable::Load) this one stays as it was.

@@ -38,6 +38,8 @@ enum SavedLong : size_t {
     BesideLong = 6,   // mark of the other save of the place when this one goes on from it, else 0
     SavedLongCount
 };
+// Stands beside that mark in a save that holds only some seconds more than the other one.
+constexpr int64_t HardlyMore = int64_t{1} << 32;
 
 // The table into which a saved game is loaded: the numbers of StateWords, with the EventLog's
 // counts as a table below, money and guests of Accounts, the shop's name, and a place for each

@@ -8,6 +8,7 @@
 #include "game/data/game_tables.h"
 #include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
+#include "game/simulation/review.h"
 #include "game/simulation/shop_title.h"
 
 namespace heron {
@@ -18,13 +19,6 @@ namespace {
 // always worth more.
 constexpr std::array<int64_t, FinalScore::RowCount> Weights = {
     1, 100, 10000000, 500000, 100000, 0, 500000, 2000000, 1000000, 5000, 0};
-
-const Facility* BestThingOf(const Shop& shop) {
-    std::vector<Facility*> things = shop.map.FacilitiesWithFlag(FurnitureType::InReports);
-    std::erase_if(things, [](const Facility* thing) { return !thing->IsFinished(); });
-    const auto best = std::ranges::max_element(things, {}, &Facility::Merit);
-    return best == things.end() ? nullptr : *best;
-}
 
 // What the town hall leaves out.
 const char* RemarkOn(int64_t cups) {
@@ -41,10 +35,12 @@ const char* PromiseOf(bool wasFirst) {
                       "says no. Ask Greta, and she will shout yes.";
 }
 
-DishPtr BestDishOf(const Shop& shop) {
-    const std::vector<DishPtr> dishes = shop.dishes.All();
-    return dishes.empty() ? shop.dishes.Best()
-                          : *std::ranges::max_element(dishes, {}, &Dish::Progress);
+int32_t HighestQuality(const Shop& shop) {
+    int32_t highest = 0;
+    for (const Facility* thing : shop.map.FacilitiesWithFlag(FurnitureType::InReports)) {
+        highest = std::max(highest, thing->HeldValue());
+    }
+    return highest;
 }
 
 int32_t HighestLevelSum(const Shop& shop) {
@@ -68,11 +64,13 @@ FinalScore FinalScore::Compute(const Shop& shop) {
     const auto isGuest = [](const CharacterRecord& record) {
         return record.HasFlag(CharacterRecord::Guest) && record.state == CharacterRecord::Here;
     };
-    const Facility* thing = BestThingOf(shop);
+    const Review review = Review::Hold(shop, {});
+    const std::vector<Review::Entry>& things = review.rows[Review::Amusements];
+    const std::vector<Review::Entry>& dishes = review.rows[Review::Dishes];
 
     FinalScore score;
-    score.bestThing = thing == nullptr ? -1 : thing->type;
-    score.bestDish = BestDishOf(shop);
+    score.bestThing = things.empty() ? -1 : things[0].id;
+    score.bestDish = dishes.empty() ? nullptr : shop.dishes.Find(dishes[0].id);
     score.shopTitle = GameTables::ShopLevels.at(static_cast<size_t>(KnownShopLevel(shop))).title;
     score.values = {shop.accounts.Money(),
                     shop.accounts.Points(),
@@ -80,7 +78,7 @@ FinalScore FinalScore::Compute(const Shop& shop) {
                     static_cast<int64_t>(shop.dishes.Own().size()),
                     std::ranges::count_if(records.campaigns, isKnown),
                     0,
-                    thing == nullptr ? 0 : thing->Stat(FurnitureType::Quality),
+                    HighestQuality(shop),
                     HighestLevelSum(shop),
                     std::ranges::count_if(records.characters, isGuest),
                     shop.accounts.GuestsEntered(),

@@ -28,7 +28,7 @@ struct FinalScore {
     std::array<int64_t, RowCount> values{};  // as counted
     std::array<int64_t, RowCount> scores{};  // and what they are worth
     int32_t bestThing = -1;                  // furniture type; -1: the shop has none
-    DishPtr bestDish;                        // whatever the season
+    DishPtr bestDish;                        // whatever the season; none: the menu is empty
     std::string shopTitle;                   // "Diner"
 
     static FinalScore Compute(const Shop& shop);

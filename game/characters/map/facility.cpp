@@ -68,10 +68,6 @@ int32_t Facility::Stat(int stat) const {
     return Record().StatTotal(static_cast<FurnitureType::Stat>(stat));
 }
 
-std::pair<int32_t, int32_t> Facility::Merit() const {
-    return {Stat(FurnitureType::Quality), Record().rank};
-}
-
 int32_t Facility::HeldValue() const {
     return IsFinished() ? Stat(FurnitureType::Quality) : 0;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <utility>
 #include <vector>
 
 #include "game/characters/map/cell_area.h"
@@ -59,8 +58,6 @@ class Facility : public std::enable_shared_from_this<Facility> {
 
     // How good it is for guests, with what goods added to its type; see FurnitureType::Stat.
     int32_t Stat(int stat) const;
-    // By which the best thing is found: quality, and of the same quality the rank of its type.
-    std::pair<int32_t, int32_t> Merit() const;
     int32_t HeldValue() const;
 
     // A sign over it for so many ticks. The first one hides the second.

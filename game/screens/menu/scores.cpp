@@ -286,7 +286,7 @@ class FinalScoreMenu : public MenuScreen {
             DrawRow(g, body, i, y);
             if (i == FinalScore::BestThing) {
                 DrawTextIn(g, BestThingName(), 160, Anchor::TopLeft, 38, y += 16);
-            } else if (i == FinalScore::BestDish) {
+            } else if (i == FinalScore::BestDish && score.bestDish) {
                 const Dish& dish = *score.bestDish;
                 DrawItemIcon(g, Pictures(), GetWorld().records, dish, 46, (y += 16) + 8);
                 DrawTextIn(g, dish.name, 140, Anchor::TopLeft, 58, y);

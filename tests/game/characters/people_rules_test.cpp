@@ -256,7 +256,7 @@ TEST(Guests, APlateIsLiftedOffTheSecondHalfOfTheirPiece) {
     TestFloor floor;
     Agent& guest = GuestAt(floor, {12, 6});
     guest.nextTarget = floor.map.cells.FacilityAt({12, 7});
-    Plate& plate = floor.map.lanes.MakePlate(floor.dishes.Best(), Plate::New, Plate::HasFood);
+    Plate& plate = floor.map.lanes.MakePlate(floor.dishes.Find(-1), Plate::New, Plate::HasFood);
     floor.map.lanes.PutOnLane(plate, *floor.map.cells.FacilityAt({11, 7}), 6);
     guest.heldPlate = &plate;
     guest.QueueAction(act::TakePlate{});

@@ -80,8 +80,6 @@ TEST(Dishes, TheFirstDayHasTheDishesThatCanBeMade) {
     EXPECT_EQ(dish->points, (DishValues{5, 3, 2, 8}));
     EXPECT_EQ(shop.dishes.GetPrice(*dish), 300);
     EXPECT_TRUE(shop.notices.FloatingTexts().empty());
-    shop.dishes.UpdateBest();
-    EXPECT_EQ(shop.dishes.Best(), dish);
 
     GrowthRecord& salmon = shop.records.growth[1];
     shop.keeper.SetState(salmon, GrowthRecord::Unlocked);
@@ -169,7 +167,6 @@ TEST(Dishes, ADiscardedDishIsStillEaten) {
     shop.dishes.leftOver = {shop.dishes.Find(-1), dish, dish};
     dish->AddPoints(0, 100);
     shop.dishes.UpdateBest();
-    EXPECT_EQ(shop.dishes.Best(), dish);
 
     shop.dishes.StoreForMorning(2);
     EXPECT_EQ(shop.dishes.stored, (std::vector<DishPtr>{dish, dish}));
@@ -177,8 +174,7 @@ TEST(Dishes, ADiscardedDishIsStillEaten) {
     EXPECT_TRUE(shop.dishes.stored.empty() && shop.dishes.Own().empty());
     EXPECT_FALSE(shop.dishes.IsHouseDish(dish));
     EXPECT_EQ(shop.dishes.HouseDishes().size(), 2u);
-    EXPECT_EQ(shop.dishes.Best()->id, -1);
-    EXPECT_GT(shop.words[StateWord::BestDishB], shop.dishes.GetPrice(*shop.dishes.Best()));
+    EXPECT_GT(shop.words[StateWord::BestDishB], shop.dishes.GetPrice(*shop.dishes.Find(-1)));
 
     for (size_t i = 0; i < Dishes::MostOwnDishes; i++) {
         shop.dishes.Add(shop.dishes.Make(3, {Rice}));

@@ -9,7 +9,7 @@ constexpr int32_t Meal = Plate::HasFood | Plate::IsPlate;
 
 struct LaneShop : TestMap {
     Lanes& lanes = map.lanes;
-    DishPtr dish = dishes.Best();
+    DishPtr dish = dishes.Find(-1);
 
     Facility& At(int column, int row) { return *map.cells.FacilityAt({column, row}); }
     Plate& Put(Facility& piece, int position) {

@@ -264,7 +264,7 @@ TEST(MapGrid, MovingKeepsWhatAThingHolds) {
     TestMap shop;
     Facility& store = *shop.map.PlaceObject(FurnitureType::ColdStore, 0, {14, 11}, true);
     store.tier = 3;
-    shop.dishes.stored.assign(static_cast<size_t>(shop.map.StoragePlaces()), shop.dishes.Best());
+    shop.dishes.stored.assign(static_cast<size_t>(shop.map.StoragePlaces()), shop.dishes.Find(-1));
     const Facility& moved = shop.map.MoveObject(store, 0, {15, 12});
     EXPECT_EQ(moved.tier, 3);
     EXPECT_EQ(shop.dishes.stored.size(), 5u);

@@ -226,7 +226,7 @@ TEST_F(LateMenusTest, NumbersAreThoseOfTheShop) {
     Show(MakeUseOnFood(Context(), Omelette, nullptr));
     EXPECT_TRUE(Reads("Taste +" + std::to_string(more) + "..."));
 
-    const DishPtr dish = World().dishes.Best();
+    const DishPtr dish = World().dishes.Find(-1);
     const IngredientChange change{Omelette, omelette.stats, omelette.likings, {{dish, *dish}}};
     dish->levels[0]++;
     EXPECT_FALSE(BlocksOf(World(), change).at(0).changes.at(0).isWorse);

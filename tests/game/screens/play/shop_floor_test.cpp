@@ -211,7 +211,7 @@ TEST_F(ShopFloorTest, AContestFadesInAndTheShopComesBack) {
 
 TEST_F(ShopFloorTest, APlateMayBeTakenWhileItFlashes) {
     Lanes& lanes = World().map.lanes;
-    Plate& plate = lanes.MakePlate(World().dishes.Best(), Plate::New, 0);
+    Plate& plate = lanes.MakePlate(World().dishes.Find(-1), Plate::New, 0);
     lanes.PutOnLane(plate, *World().map.cells.FacilityAt({11, 7}), 6);
     LookAt(Lanes::PointOf(plate));
     const FloatPoint point = ToFloat(shop->Map().ToCanvas(Lanes::PointOf(plate)));

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "framework/core/time/clock.h"
 #include "framework/graphics/painting_record.h"
 #include "game/screens/start/title_screen.h"
 #include "tests/game/screens/shop_fixture.h"
@@ -313,6 +314,7 @@ TEST_F(TitleTest, AnOlderSaveOverANewerAutosaveAsksFirst) {
     Save(0, false, "Shop");
     const int32_t week = World().words[StateWord::Week];
     World().AdvanceTime(GameCalendar::TicksPerWeek);
+    Clock::Advance(60000);
     Context().savedGames.Save(true);
     World().NewGame(1, "Lost");
     OpenTitle();
@@ -328,6 +330,18 @@ TEST_F(TitleTest, AnOlderSaveOverANewerAutosaveAsksFirst) {
         EXPECT_EQ(ShopName(), isSure ? "Shop" : "Lost");
     }
     EXPECT_EQ(World().words[StateWord::Week], week);
+}
+
+TEST_F(TitleTest, WhoSavedAndLeftIsNotAsked) {
+    Save(0, false, "Shop");
+    Context().savedGames.Save(true);
+    World().NewGame(1, "Lost");
+    OpenTitle();
+    Press(KeyCode::Return);
+    TapCell(0, false);
+    Press(KeyCode::Return);
+    Frames(3);
+    EXPECT_EQ(ShopName(), "Shop");
 }
 
 TEST_F(TitleTest, ADamagedSaveThreatensNoAutosave) {
