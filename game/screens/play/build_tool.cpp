@@ -25,6 +25,15 @@ CellPos LowestOf(const IntRect& area) {
     return {area.Right() - 1, area.Bottom() - 1};
 }
 
+// What a thing does to seats where it stands. nullptr: nothing, but nobody gets to the reception.
+const char* HarmToSeats(const ShopChange& change) {
+    const bool isInTheWay = !change.NewlyFarStools().empty();
+    const bool isInTheirPlace = change.after.stools.size() < change.before.stools.size();
+    return isInTheWay       ? "Way to seats blocked: {0}"
+           : isInTheirPlace ? "Takes up seats: {0}"
+                            : nullptr;
+}
+
 }  // namespace
 
 void BuildTool::Begin(CellPos wish) {
@@ -137,8 +146,10 @@ BuildTool::News BuildTool::Foretell() const {
     };
     const int32_t seats = outlook->Seats();
     const int32_t fame = outlook->Fame();
-    if (seats < 0) {
-        return {WithNumber("Seats lost: {0}", -seats), true};
+    const bool isThing = mode == PlayMode::Place || mode == PlayMode::Move;
+    const char* loss = isThing ? HarmToSeats(*outlook) : "Seats lost: {0}";
+    if (seats < 0 && loss != nullptr) {
+        return {WithNumber(loss, -seats), true};
     }
     if (const std::vector<ShopOutlook::Piece> useless = outlook->NewlyUseless(); !useless.empty()) {
         const ShopOutlook::Piece& piece = useless.front();
@@ -254,6 +265,9 @@ void BuildTool::Mark(MapMarks& marks) const {
     }
     for (const CellPos stool : outlook->NewlyFarStools()) {
         marks.cells.push_back({stool, MapMarks::Held});
+    }
+    if (outlook->Seats() < 0 && mode != PlayMode::Clear) {
+        MarkCursor(marks, MapMarks::Held);  // this is why; what is to go is marked already
     }
 }
 

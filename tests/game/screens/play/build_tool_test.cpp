@@ -108,7 +108,10 @@ TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
 
     const auto tool = BuildTool::ForType(world, FurnitureType::Reception);
     tool->PointAt({14, 6});
-    EXPECT_EQ(tool->GetOffer().name, "Seats lost: 3");
+    EXPECT_EQ(tool->GetOffer().name, "Way to seats blocked: 3");
+    MapMarks marks;
+    tool->Mark(marks);
+    EXPECT_EQ(std::ranges::count(marks.cells, MapMarks::CellMark{{14, 6}, MapMarks::Held}), 1);
     EXPECT_EQ(Answer(*tool, {{14, 6}}), "");
     EXPECT_EQ(world.map.cells.FacilityAt({14, 6}), nullptr) << "he is asked twice";
     EXPECT_TRUE(tool->GetOffer().isDoubtful);
@@ -135,7 +138,7 @@ TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
     const CellPos front = desk->anchor.Neighbour(Direction::Right);
     const auto tool = BuildTool::ForType(world, FurnitureType::Bench);
     tool->PointAt(front);
-    EXPECT_EQ(tool->GetOffer().name, "Seats lost: 8");
+    EXPECT_EQ(tool->GetOffer().name, "Out of reach: Reception");
     EXPECT_EQ(Answer(*tool, {front}), "");
     EXPECT_EQ(world.map.cells.FacilityAt(front), nullptr) << "he is asked twice";
 }
