@@ -132,6 +132,8 @@ BuildTool::Offer BuildTool::GetOffer() const {
         offer.isDoubtful = true;
     } else if (const News news = Judge(Foretell()); !news.text.empty()) {
         offer.name = Shown(news.text);
+    } else if (!isChosen && IsTooDear()) {
+        offer.name = "No money for another one.";
     }
     return offer;
 }
@@ -195,11 +197,18 @@ std::string BuildTool::Doubt() const {
     return news.isBad ? Shown(news.text) : "";
 }
 
-// What stands where he has not chosen to build is no news. To take hold of something is free.
+// What stands where he has not chosen to build is no news, nor is what he has just built.
 const char* BuildTool::Refusal() const {
-    const char* obstacle = isChosen ? Obstacle() : nullptr;
-    const bool isTooDear = !TakesHold() && !world.accounts.CanAfford(Describe().price.value_or(0));
-    return obstacle == nullptr && isTooDear ? "There is not enough money." : obstacle;
+    if (!isChosen) {
+        return nullptr;
+    }
+    const char* obstacle = Obstacle();
+    return obstacle == nullptr && IsTooDear() ? "There is not enough money." : obstacle;
+}
+
+// To take hold of something is free.
+bool BuildTool::IsTooDear() const {
+    return !TakesHold() && !world.accounts.CanAfford(Describe().price.value_or(0));
 }
 
 // Also what is too dear: he may be saving for it.

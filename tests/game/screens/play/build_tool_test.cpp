@@ -503,6 +503,17 @@ TEST_F(BuildToolTest, ThingsTurnForNothing) {
     EXPECT_NE(world.map.cells.FacilityAt(cell)->frame, 2);
 }
 
+TEST_F(BuildToolTest, WhatWasBoughtWithTheLastMoneyIsNotRefused) {
+    const int64_t price = world.records.Furniture(FurnitureType::Bench).price;
+    world.accounts.Spend(world.accounts.Money() - price, Account::Other);
+    const auto tool = BuildTool::ForType(world, FurnitureType::Bench);
+    EXPECT_EQ(Answer(*tool, {{14, 12}}), "");
+    EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+    EXPECT_EQ(tool->GetOffer().name, "No money for another one.");
+    tool->PointAt({15, 12});
+    EXPECT_STREQ(tool->GetOffer().refusal, "There is not enough money.");
+}
+
 TEST_F(BuildToolTest, TheTestKitchenStaysWhileADishIsInvented) {
     world.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 13}, true);
     world.map.isInventing = true;
