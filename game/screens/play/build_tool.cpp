@@ -251,6 +251,8 @@ const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {
             return "A door goes into a wall on the street.";
         case PlacementCheck::Across:
             return "Turn it along the wall.";
+        case PlacementCheck::Doorway:
+            return "Guests come in here.";
         default:
             return "It does not fit here.";
     }

@@ -49,6 +49,8 @@ TEST_F(BuildToolTest, SaysWhyNothingCanStandHere) {
              {FurnitureType::Bench, {{10, 12}}, "Something stands here already."},
              {FurnitureType::KitchenStation, {{8, 12}}, "It has to stand inside a lane."},
              {FurnitureType::Door, {{9, 12}}, "A door goes into a wall on the street."},
+             {FurnitureType::Bench, {{12, 14}}, "Guests come in here."},
+             {FurnitureType::PlainLane, {{12, 14}}, "Guests come in here."},
              {FurnitureType::PlainLane, {{9, 7}, {13, 9}}, "Something stands here already."},
              {FurnitureType::PlainLane, {{11, 16}, {13, 18}}, "That is outside the shop."},
              {FurnitureType::PlainLane, {{9, 11}, {11, 13}}, "Guests could not reach everything."},
