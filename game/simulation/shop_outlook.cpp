@@ -56,8 +56,10 @@ ShopOutlook ShopOutlook::Of(World& shop) {
         if (piece->IsLane()) {
             outlook.farStools.push_back(piece->anchor);
         } else {
-            outlook.useless.push_back({piece->type, piece->anchor});
-            receptions -= piece->type == FurnitureType::Reception ? 1 : 0;
+            const bool isReception = piece->type == FurnitureType::Reception;  // the worst of all
+            outlook.useless.insert(isReception ? outlook.useless.begin() : outlook.useless.end(),
+                                   {piece->type, piece->anchor});
+            receptions -= isReception ? 1 : 0;
         }
     }
     for (const Facility* lane : map.FacilitiesOfGroup(FurnitureType::Lane)) {

@@ -94,7 +94,9 @@ PlacementCheck::Problem PlacementCheck::TestGround(CellPos cell, const Furniture
     if (present.group == FurnitureType::Wall) {
         return Walled;
     }
-    return present.HasFlag(FurnitureType::Movable) ? Occupied : Blocked;
+    return present.id == FurnitureType::Door         ? Doorway
+           : present.HasFlag(FurnitureType::Movable) ? Occupied
+                                                     : Blocked;
 }
 
 // A door lies along its wall, and nothing may be in the way before it.

@@ -22,6 +22,7 @@ class PlacementCheck {
         Fenced = 6,        // a plot lies in front of the door
         NeedsWall = 7,     // a door goes into a straight wall on the street
         Across = 8,        // the door lies across its wall
+        Doorway = 9,       // a door stands here, with the ground before it
     };
 
     // For a thing with its lowest cell here. A thing that is moved is not in its own way.

@@ -35,6 +35,7 @@ class Build : public MenuScreen {
         if (ParamId::Key(key) == ParamId::Tab) {
             if (value != tabIndex) {
                 ChooseTab(value);
+                isStray = true;
             }
             return;
         }
@@ -222,8 +223,8 @@ class Build : public MenuScreen {
     void DrawCard(Graphics& g, int entry) const {
         const int x = 43 + 78 * (entry % Columns);
         const int y = 50 + 54 * (entry / Columns - scrollTop);
-        const bool isChosen = entry == cursor;
-        if (isChosen) {
+        const bool isChosen = entry == cursor && !isStray;
+        if (entry == cursor) {
             g.Fill(GetColorOfRGB(250, 195, 49), x - 2, y - 2, 80, 56);
         }
         g.Fill(isChosen ? GetColorOfRGB(255, 250, 225) : GetColorOfRGB(240, 228, 200), x, y, 76,

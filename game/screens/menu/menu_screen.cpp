@@ -19,6 +19,7 @@ void MenuScreen::OnOpen() {
     Panel().AddListener(weak_from_this(),
                         [this](const TouchEvent& event) { return OnTouch(event); });
     SetUp();
+    isStray = MenuRowOf(mode).Has(MenuRow::PicksFirst);
     const auto [left, right] = GetSoftKeys();
     SetLabels(left, right);
 }
@@ -44,7 +45,7 @@ void MenuScreen::OnUpdate() {
         view.ResetKeys();  // nobody can tell what was meant
     }
     if (lastTouch < updateCount - 1) {
-        restingCursor = rowsMoved ? -1 : cursor;
+        restingCursor = rowsMoved || isStray ? -1 : cursor;
     }
     if (const auto info = CursorInfo(); info && view.ConsumeKeyPress(Keys::Info)) {
         Open(MakeInfo(Context(), *info));
@@ -53,7 +54,9 @@ void MenuScreen::OnUpdate() {
     if (IsPressed(SoftLabel::Select)) {
         view.MarkKeysPressed(Keys::Select);
     }
+    const int before = cursor;
     Act();
+    isStray = isStray && cursor == before;
     const auto [left, right] = GetSoftKeys();
     SetLabels(left, right);
 }
@@ -163,8 +166,7 @@ int MenuScreen::Step(uint32_t lessKey, uint32_t moreKey) {
     return View().IsKeyRepeated(lessKey) ? -1 : View().IsKeyRepeated(moreKey) ? 1 : 0;
 }
 
-// Nobody has chosen a row of a list that has just opened. In one that has become shorter, others
-// lie under the finger than a moment ago.
+// In a list that has become shorter others lie under the finger than a moment ago.
 void MenuScreen::NoteCount(int count) {
     if (count < std::exchange(lastCount, count)) {
         rowsMoved = true;
@@ -179,9 +181,7 @@ void MenuScreen::MoveInList(int count, int visible) {
         cursor = scrollTop = 0;
         return;
     }
-    const int before = cursor;
     cursor = (cursor + Step(Keys::Up, Keys::Down) + count) % count;
-    isStray = isStray && cursor == before;
     ScrollToCursor(count, visible);
 }
 
@@ -204,7 +204,6 @@ void MenuScreen::MoveInPages(int count, int perPage) {
         return;
     }
     const int pages = (count + perPage - 1) / perPage;
-    const int before = cursor;
     listIndex = (cursor / perPage + Step(Keys::Left, Keys::Right) + pages) % pages;
     const int first = listIndex * perPage;
     const int rows = std::min(perPage, count - first);
@@ -214,7 +213,6 @@ void MenuScreen::MoveInPages(int count, int perPage) {
         row = (row + (step < 0 ? -1 : 1) + rows) % rows;
     }
     cursor = first + row;
-    isStray = isStray && cursor == before;
 }
 
 bool MenuScreen::MoveSideways(int& index, int count) {

@@ -25,6 +25,15 @@ CellPos LowestOf(const IntRect& area) {
     return {area.Right() - 1, area.Bottom() - 1};
 }
 
+// What a thing does to seats where it stands. nullptr: nothing, but nobody gets to the reception.
+const char* HarmToSeats(const ShopChange& change) {
+    const bool isInTheWay = !change.NewlyFarStools().empty();
+    const bool isInTheirPlace = change.after.stools.size() < change.before.stools.size();
+    return isInTheWay       ? "Way to seats blocked: {0}"
+           : isInTheirPlace ? "Takes up seats: {0}"
+                            : nullptr;
+}
+
 }  // namespace
 
 void BuildTool::Begin(CellPos wish) {
@@ -123,6 +132,8 @@ BuildTool::Offer BuildTool::GetOffer() const {
         offer.isDoubtful = true;
     } else if (const News news = Judge(Foretell()); !news.text.empty()) {
         offer.name = Shown(news.text);
+    } else if (!isChosen && IsTooDear()) {
+        offer.name = "No money for another one.";
     }
     return offer;
 }
@@ -137,8 +148,10 @@ BuildTool::News BuildTool::Foretell() const {
     };
     const int32_t seats = outlook->Seats();
     const int32_t fame = outlook->Fame();
-    if (seats < 0) {
-        return {WithNumber("Seats lost: {0}", -seats), true};
+    const bool isThing = mode == PlayMode::Place || mode == PlayMode::Move;
+    const char* loss = isThing ? HarmToSeats(*outlook) : "Seats lost: {0}";
+    if (seats < 0 && loss != nullptr) {
+        return {WithNumber(loss, -seats), true};
     }
     if (const std::vector<ShopOutlook::Piece> useless = outlook->NewlyUseless(); !useless.empty()) {
         const ShopOutlook::Piece& piece = useless.front();
@@ -184,11 +197,18 @@ std::string BuildTool::Doubt() const {
     return news.isBad ? Shown(news.text) : "";
 }
 
-// What stands where he has not chosen to build is no news. To take hold of something is free.
+// What stands where he has not chosen to build is no news, nor is what he has just built.
 const char* BuildTool::Refusal() const {
-    const char* obstacle = isChosen ? Obstacle() : nullptr;
-    const bool isTooDear = !TakesHold() && !world.accounts.CanAfford(Describe().price.value_or(0));
-    return obstacle == nullptr && isTooDear ? "There is not enough money." : obstacle;
+    if (!isChosen) {
+        return nullptr;
+    }
+    const char* obstacle = Obstacle();
+    return obstacle == nullptr && IsTooDear() ? "There is not enough money." : obstacle;
+}
+
+// To take hold of something is free.
+bool BuildTool::IsTooDear() const {
+    return !TakesHold() && !world.accounts.CanAfford(Describe().price.value_or(0));
 }
 
 // Also what is too dear: he may be saving for it.
@@ -231,6 +251,8 @@ const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {
             return "A door goes into a wall on the street.";
         case PlacementCheck::Across:
             return "Turn it along the wall.";
+        case PlacementCheck::Doorway:
+            return "Guests come in here.";
         default:
             return "It does not fit here.";
     }
@@ -254,6 +276,9 @@ void BuildTool::Mark(MapMarks& marks) const {
     }
     for (const CellPos stool : outlook->NewlyFarStools()) {
         marks.cells.push_back({stool, MapMarks::Held});
+    }
+    if (outlook->Seats() < 0 && mode != PlayMode::Clear) {
+        MarkCursor(marks, MapMarks::Held);  // this is why; what is to go is marked already
     }
 }
 

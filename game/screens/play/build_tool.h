@@ -114,6 +114,7 @@ class BuildTool {
 
   private:
     const char* Refusal() const;
+    bool IsTooDear() const;
     void LookAhead();
     bool IsUselessHere() const;
     News Foretell() const;

@@ -145,7 +145,7 @@ class LayTool : public BuildTool {
         const CellTable& cells = world.map.cells;
         if (!HasHold()) {
             return IsInRoom(cells, pointed)                       ? nullptr
-                   : cells.TypeAt(pointed) == FurnitureType::Door ? TextOf(PlacementCheck::Occupied)
+                   : cells.TypeAt(pointed) == FurnitureType::Door ? TextOf(PlacementCheck::Doorway)
                                                                   : TextOf(PlacementCheck::Outside);
         }
         if (IsLane()) {

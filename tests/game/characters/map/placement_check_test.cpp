@@ -25,6 +25,9 @@ TEST(PlacementCheck, SaysWhatIsInTheWay) {
         {FurnitureType::Reception, 0, {14, 12}, Problem::Occupied},
         {FurnitureType::Reception, 0, {16, 12}, Problem::Walled},
         {FurnitureType::Bench, 0, {99, -1}, Problem::Outside},
+        {FurnitureType::Bench, 0, {12, 14}, Problem::Doorway},
+        {FurnitureType::Fountain, 0, {12, 15}, Problem::Doorway},
+        {FurnitureType::Door, 1, {12, 14}, Problem::Occupied},
         {FurnitureType::Fountain, 0, {15, 12}, Problem::Occupied},
         {FurnitureType::Fountain, 0, {15, 11}, Problem::None},
         {FurnitureType::Fountain, 0, {8, 8}, Problem::Walled},  // reaches into the wall

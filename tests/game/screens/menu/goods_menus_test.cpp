@@ -161,6 +161,27 @@ TEST_F(GoodsMenusTest, ASignTellsHowOneGetsTheLand) {
     Shoot("menu-land-bought");
 }
 
+// A second touch that comes too late would land on the shop.
+TEST_F(GoodsMenusTest, ACardIsAlwaysTakenByItsSecondTouch) {
+    World().accounts.AddMoney(1'000'000, Account::Other);
+    World().records.Furniture(FurnitureType::WindBell).state = FurnitureType::Unlocked;
+    const MenuPtr build = Show(MakeBuild(Context()));
+    Frames(5);
+    const auto touch = [this](float x, float y) {
+        Tap(x, y);
+        Frames(5);
+    };
+    Shoot("menu-cards");
+    touch(80, 96);
+    EXPECT_TRUE(build->IsActive()) << "the cursor lay there already";
+    touch(120, 58);
+    ASSERT_EQ(build->GetParam(ParamId::Tab), 1);
+    touch(80, 96);
+    EXPECT_TRUE(build->IsActive()) << "and there, on another tab";
+    touch(80, 96);
+    EXPECT_FALSE(build->IsActive());
+}
+
 TEST_F(GoodsMenusTest, TheCursorStaysOnCardsThatAreSeen) {
     int known = 0;
     for (std::optional<FurnitureType>& type : World().records.furniture) {

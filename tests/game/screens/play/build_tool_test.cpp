@@ -49,6 +49,8 @@ TEST_F(BuildToolTest, SaysWhyNothingCanStandHere) {
              {FurnitureType::Bench, {{10, 12}}, "Something stands here already."},
              {FurnitureType::KitchenStation, {{8, 12}}, "It has to stand inside a lane."},
              {FurnitureType::Door, {{9, 12}}, "A door goes into a wall on the street."},
+             {FurnitureType::Bench, {{12, 14}}, "Guests come in here."},
+             {FurnitureType::PlainLane, {{12, 14}}, "Guests come in here."},
              {FurnitureType::PlainLane, {{9, 7}, {13, 9}}, "Something stands here already."},
              {FurnitureType::PlainLane, {{11, 16}, {13, 18}}, "That is outside the shop."},
              {FurnitureType::PlainLane, {{9, 11}, {11, 13}}, "Guests could not reach everything."},
@@ -108,7 +110,10 @@ TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
 
     const auto tool = BuildTool::ForType(world, FurnitureType::Reception);
     tool->PointAt({14, 6});
-    EXPECT_EQ(tool->GetOffer().name, "Seats lost: 3");
+    EXPECT_EQ(tool->GetOffer().name, "Way to seats blocked: 3");
+    MapMarks marks;
+    tool->Mark(marks);
+    EXPECT_EQ(std::ranges::count(marks.cells, MapMarks::CellMark{{14, 6}, MapMarks::Held}), 1);
     EXPECT_EQ(Answer(*tool, {{14, 6}}), "");
     EXPECT_EQ(world.map.cells.FacilityAt({14, 6}), nullptr) << "he is asked twice";
     EXPECT_TRUE(tool->GetOffer().isDoubtful);
@@ -135,7 +140,7 @@ TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
     const CellPos front = desk->anchor.Neighbour(Direction::Right);
     const auto tool = BuildTool::ForType(world, FurnitureType::Bench);
     tool->PointAt(front);
-    EXPECT_EQ(tool->GetOffer().name, "Seats lost: 8");
+    EXPECT_EQ(tool->GetOffer().name, "Out of reach: Reception");
     EXPECT_EQ(Answer(*tool, {front}), "");
     EXPECT_EQ(world.map.cells.FacilityAt(front), nullptr) << "he is asked twice";
 }
@@ -498,6 +503,17 @@ TEST_F(BuildToolTest, ThingsTurnForNothing) {
     tool->Turn();
     EXPECT_EQ(Answer(*tool, {cell}), "");
     EXPECT_NE(world.map.cells.FacilityAt(cell)->frame, 2);
+}
+
+TEST_F(BuildToolTest, WhatWasBoughtWithTheLastMoneyIsNotRefused) {
+    const int64_t price = world.records.Furniture(FurnitureType::Bench).price;
+    world.accounts.Spend(world.accounts.Money() - price, Account::Other);
+    const auto tool = BuildTool::ForType(world, FurnitureType::Bench);
+    EXPECT_EQ(Answer(*tool, {{14, 12}}), "");
+    EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+    EXPECT_EQ(tool->GetOffer().name, "No money for another one.");
+    tool->PointAt({15, 12});
+    EXPECT_STREQ(tool->GetOffer().refusal, "There is not enough money.");
 }
 
 TEST_F(BuildToolTest, TheTestKitchenStaysWhileADishIsInvented) {

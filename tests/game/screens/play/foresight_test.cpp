@@ -130,8 +130,11 @@ class Listener {
         const int seats = after.seats - before.seats;
         const int fame = after.fame - before.fame;
         const auto isTold = [&](const std::string& text) { return told == text; };
-        if (seats < 0) {
-            ASSERT_PRED1(isTold, "Seats lost: " + std::to_string(-seats)) << told;
+        const bool isAboutSeats = told.starts_with("Seats lost: ") ||
+                                  told.starts_with("Way to seats blocked: ") ||
+                                  told.starts_with("Takes up seats: ");
+        if (seats < 0 && told != "Out of reach: Reception") {
+            ASSERT_TRUE(isAboutSeats && told.ends_with(": " + std::to_string(-seats))) << told;
         } else if (after.useless.size() > before.useless.size()) {
             const std::string name = told.substr(told.find(": ") + 2);
             ASSERT_TRUE(isUseless) << told;
@@ -142,7 +145,7 @@ class Listener {
         if (told.starts_with("Too far from a door: ")) {
             ASSERT_TRUE(HasPassedBy(told.substr(told.find(": ") + 2))) << told;
         }
-        if (told.starts_with("Seats lost: ")) {
+        if (isAboutSeats) {
             ASSERT_LT(seats, 0) << told;
         } else if (told.ends_with("more seats.")) {
             ASSERT_EQ(std::stoi(told), seats) << told;
@@ -177,7 +180,7 @@ TEST_P(ForesightTest, WhatIsSaidBeforehandIsWhatComes) {
     for (int i = 0; i < 300 && !HasFatalFailure(); i++) {
         player.Act();
     }
-    for (const char* text : {"Seats lost", "Out of reach", "Fame lost"}) {
+    for (const char* text : {"Seats lost", "Way to seats blocked", "Out of reach", "Fame lost"}) {
         EXPECT_GT(player.heard.count(text), 0U) << text;
     }
 }

@@ -285,21 +285,21 @@ TEST_F(ShopFloorTest, KeysAndFingersLookAround) {
     EXPECT_TRUE(IsOnTop());
 }
 
-// The cell is framed in red, which no bare floor holds.
+// The cell is framed in teal, which no bare floor holds.
 TEST_F(ShopFloorTest, WhoeverMovesByKeysSeesWhereHeIs) {
     const auto isFramed = [&] {
         constexpr int Unit = 3;
         const engine::Texture& picture = *engine::Application::ShownPicture();
         const IntPoint middle = shop->Map().ToCanvas(CellCenter(shop->Map().CursorCell()));
-        int red = 0;
+        int teal = 0;
         for (int y = middle.y - 15; y < middle.y + 15; y++) {
             const engine::Color8* row = picture.Row(y * Unit);
             for (int x = middle.x - 30; x < middle.x + 30; x++) {
                 const engine::Color8& pixel = row[x * Unit];
-                red += pixel.r > pixel.g + 50 && pixel.g < pixel.b + 25 ? 1 : 0;
+                teal += pixel.b > pixel.r + 50 ? 1 : 0;
             }
         }
-        return red > 10;
+        return teal > 10;
     };
     const CellPos room = FindRoom(3, 3);
     LookAt(CellCenter(room.Moved({1, 1})));
