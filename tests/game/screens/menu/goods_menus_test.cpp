@@ -84,6 +84,14 @@ TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     EXPECT_EQ(Item(1).amount, 1);
 }
 
+TEST_F(GoodsMenusTest, ATouchOnARowThatIsSoldOutFindsAnotherOne) {
+    constexpr int Gone = 1 << 28;  // far behind the list, where no memory is
+    const MenuPtr market = Show(MakeMarket(Context()));
+    market->SetParam(ParamId::Cursor, Gone);
+    Frames(1);
+    EXPECT_LT(market->GetParam(ParamId::Cursor), Gone);
+}
+
 TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
     for (ItemRecord& item : World().records.items) {
         item.stock = 0;
