@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <stdexcept>
+#include <thread>
 
 TestDisplay::TestDisplay() {
     int ready[2];  // the server writes its number when one can connect
@@ -106,6 +107,20 @@ void TestDisplay::TakeFocus() const {
     ForWindows([](Display* display, Window) {
         XSetInputFocus(display, PointerRoot, RevertToNone, CurrentTime);
     });
+}
+
+void TestDisplay::MissAWindow() const {
+    Display* display = XOpenDisplay(name.c_str());
+    XSelectInput(display, DefaultRootWindow(display), SubstructureRedirectMask);
+    XSync(display, False);
+    std::thread([display] {
+        XEvent event;
+        for (int wishes = 0; XNextEvent(display, &event) == 0;) {
+            if (event.type == MapRequest && ++wishes > 1) {
+                XMapWindow(display, event.xmaprequest.window);
+            }
+        }
+    }).detach();
 }
 
 void TestDisplay::End() {

@@ -223,6 +223,15 @@ TEST_F(WindowTest, AVeryWideWindowShowsTheGameLarger) {
                 testing::ExitedWithCode(0), "");
 }
 
+TEST_F(WindowTest, ADesktopThatMissesItIsAskedAgain) {
+    const auto start = [this] {
+        alarm(60);
+        display.MissAWindow();
+        Open([] { return true; });
+    };
+    EXPECT_EXIT(start(), testing::ExitedWithCode(0), "");
+}
+
 TEST_F(WindowTest, NobodyWaitsForASoundServerThatStandsStill) {
     for (const bool isOpened : {false, true}) {
         EXPECT_EXIT(Open([&] { return PlaysOnAndEnds(isOpened); }), testing::ExitedWithCode(0), "");

@@ -135,19 +135,18 @@ class TemporaryFile {
 
   private:
     // The lock lets two writers of one name take turns. Whoever waited for it may hold a file that
-    // has been renamed meanwhile, and needs a new one. False when it was locked all the time.
+    // has been renamed meanwhile, and needs a new one. False when others had it all the time.
     bool Take() {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
         do {
             Open();
-            while (flock(file.Get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-                if (std::chrono::steady_clock::now() > end) {
-                    return false;
-                }
-                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            const bool isFree = flock(file.Get(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+            if (isFree && IsInPlace()) {
+                return true;
             }
-        } while (!IsInPlace());
-        return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        } while (std::chrono::steady_clock::now() < end);
+        return false;
     }
 
     // What else may lie here under this name, and cannot be written: somebody else's file, a pipe,
@@ -170,8 +169,11 @@ class TemporaryFile {
     bool IsInPlace() const {
         struct stat opened {};
         struct stat present {};
-        return fstat(file.Get(), &opened) == 0 && lstat(path.c_str(), &present) == 0 &&
-               opened.st_ino == present.st_ino && opened.st_dev == present.st_dev;
+        if (fstat(file.Get(), &opened) != 0 ||
+            (lstat(path.c_str(), &present) != 0 && errno != ENOENT)) {
+            Fail("cannot look at", path);
+        }
+        return opened.st_ino == present.st_ino && opened.st_dev == present.st_dev;
     }
 
     Path path;

@@ -43,7 +43,7 @@ class GoodsList : public MenuScreen {
     }
 
     std::optional<MenuInfo> CursorInfo() const override {
-        if (goods.empty()) {
+        if (cursor >= Count()) {  // a touch may mean a row that has just been sold out
             return std::nullopt;
         }
         const ItemRecord& item = Item(cursor);

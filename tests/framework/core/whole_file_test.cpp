@@ -2,12 +2,20 @@
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <linux/filter.h>
+#include <linux/seccomp.h>
 #include <sys/file.h>
+#include <sys/prctl.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
+#include <cerrno>
+#include <cstddef>
 #include <filesystem>
 #include <functional>
+#include <iostream>
+#include <iterator>
 #include <string>
 #include <thread>
 #include <vector>
@@ -140,6 +148,35 @@ TEST_F(WholeFileTest, FullDiskLeavesTheOldFile) {
     }
     EXPECT_EQ(WholeFile::Read(file), (Bytes{1, 2, 3}));
     EXPECT_EQ(Names(), std::vector<std::string>{"save"}) << "no half file stays behind";
+}
+
+// From now on no file can be looked at by its name, as on a drive that fails.
+static void FailToLook() {
+    sock_filter rules[] = {
+        BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr)),
+        BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, SYS_newfstatat, 0, 3),
+        BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, args[3])),
+        BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, AT_SYMLINK_NOFOLLOW, 0, 1),
+        BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ERRNO | EIO),
+        BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW),
+    };
+    const sock_fprog program{std::size(rules), rules};
+    prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0);
+    prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &program);
+}
+
+TEST_F(WholeFileTest, ADriveThatFailsIsToldAndHoldsNothingUp) {
+    const auto write = [&] {
+        alarm(20);
+        FailToLook();
+        try {
+            WholeFile::Write(folder / "save", Bytes{1});
+        } catch (const StreamException& error) {
+            std::cerr << error.what();
+        }
+        _exit(0);
+    };
+    EXPECT_EXIT(write(), testing::ExitedWithCode(0), "save.tmp: Input/output error");
 }
 
 TEST_F(WholeFileTest, ClosedFolderLeavesTheOldFile) {

@@ -116,6 +116,14 @@ TEST_F(GoodsMenusTest, GoodsThatHelpNothingAnyMoreSaySoBeforeTheyAreBought) {
     EXPECT_TRUE(says(StaffLocker, "Room for one more...")) << "nobody uses it on anything";
 }
 
+TEST_F(GoodsMenusTest, ATouchOnARowThatIsSoldOutFindsAnotherOne) {
+    constexpr int Gone = 1 << 28;  // far behind the list, where no memory is
+    const MenuPtr market = Show(MakeMarket(Context()));
+    market->SetParam(ParamId::Cursor, Gone);
+    Frames(1);
+    EXPECT_LT(market->GetParam(ParamId::Cursor), Gone);
+}
+
 TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
     for (ItemRecord& item : World().records.items) {
         item.stock = 0;
