@@ -145,7 +145,7 @@ Juno: She brought scissors as long as an oar. There was no ribbon, so she cut th
 A dish for the judges
 when game: opened contest dish
 Juno: Now we choose the dish that goes to the contest.
-  Look at what counts for the judges: taste, looks, smell or filling.
+  The pictures above the list are taste, looks, smell and filling. What is pale doesn't count.
 Juno: A copy of it travels, in a basket, between two very cold hands.
   The real one stays on our menu.
 
@@ -177,9 +177,10 @@ then money $0 account $1
 Juno: We won! {0}! And the prize is {1}!
 
 Lost again
-# {0} the contest
+# {0} the contest, {1} what the judges missed
 when game: lost again
 Juno: {0}: no cup this time. Come in, all of you. The soup is warm.
+Juno: {1}
 
 Time to build
 when game: opened build
@@ -392,10 +393,13 @@ Toto: I could write smaller.
 Juno: Or we could spend them. On ingredients, on courses, on the dish in the pot.
 
 The first defeat
+# {0} the contest, {1} what the judges missed
 when game: first loss
 Juno: We lost. It happens to the best, and it happened to us, too.
 Finn: I once lost a contest against a man who had not come.
-Juno: Better ingredients, better dish, better luck. Let's look at what those judges like.
+Juno: {1}
+Juno: Better ingredients, better dish, better luck. What counts there: Menu, Manage, Contests.
+  The higher the level, the more of it a dish needs.
 
 No test kitchen
 when game: no kitchen
