@@ -11,7 +11,7 @@ Juno: Menu, Build, Lane. Lay a second one that touches the first, and they grow 
 The queue
 when game: long line
 Juno: Look! They queue at the reception, and our seats are free.
-Juno: Each guest asks for a seat there, and pays there, one after the other.
+Juno: Guests ask for a seat there, and later have their plates counted, one after the other.
   With one more reception it goes much faster. Menu, Build!
 
 Fifteen years
@@ -198,8 +198,7 @@ then mark quiet, wait 1,200, unmark quiet
 The first seat
 when game: first seated
 Somebody: A seat by the lane! So the food comes to me? I just sit here? Like a king?
-Juno: Plates ride past, and whoever sees something good takes it.
-  Paying comes later, at the reception.
+Juno: Plates ride past. Whoever sees something good takes it, and pays at once.
 
 Half-year review
 when game: review held
