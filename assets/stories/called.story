@@ -158,7 +158,7 @@ Juno: That contest asks for something that we lack: {0}.
 Entered
 # {0} the dish
 when game: contest entered
-Juno: {0} is on the list! The contest is next month, at nine in the morning.
+Juno: I have put {0} on the list! The contest is next month, at nine in the morning.
   I won't sleep until then.
 
 The contest begins
