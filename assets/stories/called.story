@@ -50,6 +50,8 @@ Ravi: A letter for {0}! It is thick, it has no sender and it smells of soup.
 Juno: There is money in it. And a note: "Every kitchen has a lean month. Mine had forty. Mo."
 Juno: Mo had this house before us. She can do that once, not every year.
   Let's look at our running costs. Menu, Information, Shop report.
+Juno: They are due each month, at a quarter to two in the night.
+  In debt we stay open, but we can't buy anything.
 
 Lost orders
 when game: orders lost
