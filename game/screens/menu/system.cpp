@@ -140,8 +140,8 @@ constexpr std::array<HelpPage, 9> HelpPages{{
      "build or read, time stands still."},
     {"How to build",
      "Menu, Build. Choose a thing, then touch the floor: that spot is marked. Touch the mark "
-     "to build there. \"Turn\" turns it. \"Remove\" gives no money back, and opens land that "
-     "you own. Most things cost a little each month."},
+     "to build there. \"Turn\" turns it. \"Move\" takes things elsewhere, from year 2. "
+     "\"Remove\" gives no money back, and opens land that you own."},
     {"Lanes and seats",
      "For a lane, touch one corner, then the opposite one, then the mark. If it touches another "
      "lane, they grow together. Kitchen stations stand inside and face it. Guests sit outside, "
