@@ -11,7 +11,7 @@ Juno: Menu, Build, Lane. Lay a second one that touches the first, and they grow 
 The queue
 when game: long line
 Juno: Look! They queue at the reception, and our seats are free.
-Juno: Each guest asks for a seat there, and pays there, one after the other.
+Juno: Guests ask for a seat there, and later have their plates counted, one after the other.
   With one more reception it goes much faster. Menu, Build!
 
 Fifteen years
@@ -50,6 +50,8 @@ Ravi: A letter for {0}! It is thick, it has no sender and it smells of soup.
 Juno: There is money in it. And a note: "Every kitchen has a lean month. Mine had forty. Mo."
 Juno: Mo had this house before us. She can do that once, not every year.
   Let's look at our running costs. Menu, Information, Shop report.
+Juno: They are due each month, at a quarter to two in the night.
+  In debt we stay open, but we can't buy anything.
 
 Lost orders
 when game: orders lost
@@ -145,7 +147,7 @@ Juno: She brought scissors as long as an oar. There was no ribbon, so she cut th
 A dish for the judges
 when game: opened contest dish
 Juno: Now we choose the dish that goes to the contest.
-  Look at what counts for the judges: taste, looks, smell or filling.
+  The pictures above the list are taste, looks, smell and filling. What is pale doesn't count.
 Juno: A copy of it travels, in a basket, between two very cold hands.
   The real one stays on our menu.
 
@@ -158,7 +160,7 @@ Juno: That contest asks for something that we lack: {0}.
 Entered
 # {0} the dish
 when game: contest entered
-Juno: {0} is on the list! The contest is next month, at nine in the morning.
+Juno: I have put {0} on the list! The contest is next month, at nine in the morning.
   I won't sleep until then.
 
 The contest begins
@@ -177,9 +179,10 @@ then money $0 account $1
 Juno: We won! {0}! And the prize is {1}!
 
 Lost again
-# {0} the contest
+# {0} the contest, {1} what the judges missed
 when game: lost again
 Juno: {0}: no cup this time. Come in, all of you. The soup is warm.
+Juno: {1}
 
 Time to build
 when game: opened build
@@ -197,8 +200,7 @@ then mark quiet, wait 1,200, unmark quiet
 The first seat
 when game: first seated
 Somebody: A seat by the lane! So the food comes to me? I just sit here? Like a king?
-Juno: Plates ride past, and whoever sees something good takes it.
-  Paying comes later, at the reception.
+Juno: Plates ride past. Whoever sees something good takes it, and pays at once.
 
 Half-year review
 when game: review held
@@ -392,10 +394,13 @@ Toto: I could write smaller.
 Juno: Or we could spend them. On ingredients, on courses, on the dish in the pot.
 
 The first defeat
+# {0} the contest, {1} what the judges missed
 when game: first loss
 Juno: We lost. It happens to the best, and it happened to us, too.
 Finn: I once lost a contest against a man who had not come.
-Juno: Better ingredients, better dish, better luck. Let's look at what those judges like.
+Juno: {1}
+Juno: Better ingredients, better dish, better luck. What counts there: Menu, Manage, Contests.
+  The higher the level, the more of it a dish needs.
 
 No test kitchen
 when game: no kitchen

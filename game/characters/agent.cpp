@@ -32,7 +32,7 @@ const char* TextOf(int32_t activity, int32_t action) {
                                                {act::Serve{}, "Fills the lane"},
                                                {act::Store{}, "Stores a dish"},
                                                {act::AskForSeat{}, "At the reception"},
-                                               {act::Pay{}, "Pays"},
+                                               {act::Pay{}, "Has the plates counted"},
                                                {act::ClearPlates{}, "Clears away"}}};
     constexpr auto Activities = KeyedTable<Agent::Activity, const char*, Agent::Removed + 1>({
         {Agent::OnTheWay, "On the way"},

@@ -49,7 +49,7 @@ struct GameEvent {
         ContestBegins,       // contest, employee who goes
         NobodyGoes,          // contest
         ContestWon,          // contest, prize; $0 = prize, $1 = its account
-        LostAgain,           // contest
+        LostAgain,           // contest, what its judges missed
         OpenedBuild,
 
         FirstSeated = 170,  // guest
@@ -94,7 +94,7 @@ struct GameEvent {
         FirstPoints = 228,
         MorePoints,
 
-        FirstLoss = 235,  // contest
+        FirstLoss = 235,  // contest, what its judges missed
         NoKitchen,
         WrongDish,
         NightVisitor,  // his name

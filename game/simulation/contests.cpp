@@ -38,7 +38,7 @@ const char* MissedIn(const Dish& dish, const ContestRecord& contest, const Recor
         return dish.likings.at(records.characters[judge].LookIndex()) >= Liked;
     };
     if (std::ranges::none_of(contest.judges, likes)) {
-        return "The judges love other dishes. Who loves this one?";
+        return "The judges love other dishes. Scroll down on a dish's page to see who loves it.";
     }
     // The more a value counts, and the further it lies behind the dish's best one.
     const int32_t best = std::ranges::max(dish.levels);
@@ -219,11 +219,11 @@ void Contests::Win(ContestRecord& contest) {
 
 void Contests::Lose(const ContestRecord& contest) {
     constexpr int32_t Many = 3;
-    if (!shop.events.PostFirst(GameEvent::FirstLoss, contest.name)) {
-        shop.events.PostEvent(GameEvent::LostAgain, contest.name);
-    }
-    if (const DishPtr& dish = shop.dishes.contestDish) {
-        shop.notices.PostNews({}, Notices::General, MissedIn(*dish, contest, shop.records));
+    const DishPtr& dish = shop.dishes.contestDish;
+    const std::string news =
+        JoinValues({contest.name, dish ? MissedIn(*dish, contest, shop.records) : ""});
+    if (!shop.events.PostFirst(GameEvent::FirstLoss, news)) {
+        shop.events.PostEvent(GameEvent::LostAgain, news);
     }
     Give(contest.consolationRewards);
     if (++shop.words[StateWord::LossesInRow] >= Many) {

@@ -73,7 +73,7 @@ class DishPages : public FoodPage {
         const DishPtr dish = Shown();
         const auto discard = [this, dish] {
             GetWorld().dishes.Discard(dish);
-            ShowMessage(TextService::GetText("{0} is off the menu.", dish->name));
+            ShowMessage(TextService::GetText("Off the menu: {0}", dish->name));
             if (Count() == 1) {
                 Close();
                 return;

@@ -454,7 +454,7 @@ std::string NothingToUseText(const World& world, const std::string& name, const 
         }
     }
     return !isHeld     ? TextService::Lookup("There is nothing to use.")
-           : hasHelped ? TextService::GetText("{0} takes no more of what we have.", name)
+           : hasHelped ? TextService::GetText("{0} can take no more of what we have.", name)
                        : TextService::GetText("Nothing that we have suits {0}.", name);
 }
 

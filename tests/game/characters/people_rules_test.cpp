@@ -547,7 +547,7 @@ TEST(People, OneInTroubleDoesNotStopTheOthers) {
         survived += where;
     };
     floor.people.StepPersons();
-    EXPECT_EQ(survived, "Hana in action 40 (Pays) at 11, 16");
+    EXPECT_EQ(survived, "Hana in action 40 (Has the plates counted) at 11, 16");
     EXPECT_FALSE(link);
     EXPECT_EQ(other.tag, 3);
     EXPECT_NE(floor.index.Log().find("Removed Hana"), std::string::npos);

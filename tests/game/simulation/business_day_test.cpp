@@ -83,4 +83,9 @@ TEST(BusinessDay, UpkeepAndWagesAreOneBooking) {
     const Notices::News news = *world.notices.TakeNews();
     EXPECT_EQ(news.command, (std::vector<int32_t>{35, -3200, 3, -4000, 4}));
     EXPECT_EQ(FillText(news.text), "7,200 for upkeep and wages.");
+
+    world.accounts.longs[0] = 7199;
+    world.businessDay.PayMonthlyCosts(night, {4, 5});
+    EXPECT_EQ(FillText(world.notices.TakeNews()->text),
+              "7,200 for upkeep and wages. We are in debt.");
 }

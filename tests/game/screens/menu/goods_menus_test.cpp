@@ -28,7 +28,7 @@ TEST_F(GoodsMenusTest, WhatHelpsNoMoreIsNotUsedUp) {
     const auto why = [&](const FurnitureType& type) {
         return NothingToUseText(World(), type.name, type.itemUses);
     };
-    EXPECT_EQ(why(machine), "Drinks machine takes no more of what we have.");
+    EXPECT_EQ(why(machine), "Drinks machine can take no more of what we have.");
     const FurnitureType& door = World().records.Furniture(FurnitureType::Door);
     EXPECT_EQ(why(door), "Nothing that we have suits " + door.name + ".");
     for (ItemRecord& item : World().records.items) {

@@ -267,19 +267,26 @@ TEST_F(SquareMenuTest, NothingLiesUnderAKey) {
 
 // Whoever taps around in the shop has not read anything yet.
 TEST_F(MenuTest, ATalkOverTheShopWaitsForItsReader) {
-    const auto staysOver = [this](const std::shared_ptr<Window>& below) {
+    MenuPtr talk;
+    const auto staysOver = [&](const std::shared_ptr<Window>& below) {
         Show(below);
-        const MenuPtr talk = MakeConversation(Context(), {{4, {"Hello!"}}});
+        talk = MakeConversation(Context(), {{4, {"Hello!"}}});
         Context().stack.Open(talk);
         Frames(2);
         Press(KeyCode::Return);
         Press(KeyCode::Return);
         return talk->IsActive();
     };
-    EXPECT_TRUE(staysOver(std::make_shared<ShopFloor>(Context())));
     Show(stall);
     Frames(6);  // he has seen it
     EXPECT_FALSE(staysOver(stall));
+    EXPECT_TRUE(staysOver(std::make_shared<ShopFloor>(Context())));
+    Frames(8);
+    Press(KeyCode::Return);
+    EXPECT_TRUE(talk->IsActive());
+    Frames(8);
+    Press(KeyCode::Return);
+    EXPECT_FALSE(talk->IsActive());
 }
 
 TEST_F(MenuTest, ATouchRightAfterTheLastWordWasMeantToHurryIt) {

@@ -228,9 +228,14 @@ TEST_F(ShopFloorTest, ATapFollowsAGuestAndTheNextOpensHisPage) {
         PassTime(20);
     }
     const Link<Agent> guest = World().people.Guests().front().get();
-    LookAt({guest->display.x + 40, guest->display.y});
-    const IntPoint chest = shop->Map().ToCanvas({guest->display.x, guest->display.y - 15});
-    Tap(static_cast<float>(chest.x), static_cast<float>(chest.y));
+    const auto tapBesideMiddle = [&] {
+        LookAt({guest->display.x + 40, guest->display.y});
+        const FloatPoint chest =
+            ToFloat(shop->Map().ToCanvas({guest->display.x, guest->display.y - 15}));
+        Tap(chest.x, chest.y);
+        return chest;
+    };
+    tapBesideMiddle();
     Frames(3);
     EXPECT_EQ(Context().layers.effects.Count(), 1) << "he flashes";
     Shoot("play-flash");
@@ -241,6 +246,14 @@ TEST_F(ShopFloorTest, ATapFollowsAGuestAndTheNextOpensHisPage) {
     EXPECT_LE(std::abs(shop->Map().Middle().x - guest->display.x), 2);
     Shoot("play-follow");
     Tap(120, 148);
+    Frames(2);
+    ASSERT_TRUE(TopMenu());
+    EXPECT_EQ(TopMenu()->mode, MenuMode::PersonPage);
+
+    CloseAll();
+    const FloatPoint touched = tapBesideMiddle();  // and again there, where he is no more
+    Frames(20);
+    Tap(touched.x, touched.y);
     Frames(2);
     ASSERT_TRUE(TopMenu());
     EXPECT_EQ(TopMenu()->mode, MenuMode::PersonPage);
