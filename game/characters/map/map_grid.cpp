@@ -190,7 +190,7 @@ bool MapGrid::IsReached(const Facility& piece, const PathNodes& nodes) const {
     if (piece.type != FurnitureType::Door) {
         return ways.NearestRingCell(nodes, piece.anchor) != nullptr;
     }
-    const int inward = piece.frame == 1 ? Direction::Up : Direction::Left;
+    const int inward = Opposite(piece.Facing());
     bool leadsIn = false;
     for (const CellPos part : CellsOf(piece.Footprint())) {
         leadsIn = leadsIn || (nodes.At(part).IsReached() && cells.At(part).IsOpen(inward));
