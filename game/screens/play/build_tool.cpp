@@ -80,7 +80,8 @@ void BuildTool::PointAt(CellPos cell) {
         ShowPlan();
         OnMoved();
         LookAhead();
-        for (int i = 0; i < Direction::Count && IsUselessHere() && TurnByItself(); ++i) {
+        for (size_t i = 0; i < Sides() && !isTurned && IsUselessHere(); ++i) {
+            TurnToNextSide();
             LookAhead();
         }
     }
@@ -90,7 +91,8 @@ void BuildTool::Turn() {
     if (!CanTurn()) {
         return;
     }
-    OnTurned();
+    TurnToNextSide();
+    isTurned = true;
     ShowPlan();
     LookAhead();
 }
@@ -228,7 +230,7 @@ bool BuildTool::IsUselessHere() const {
     const auto isAmong = [this](const std::vector<ShopOutlook::Piece>& pieces) {
         return std::ranges::count(pieces, LowestOf(Area()), &ShopOutlook::Piece::anchor) > 0;
     };
-    return outlook && (isAmong(outlook->NewlyUseless()) || isAmong(outlook->NewlyPassedBy()));
+    return !outlook || isAmong(outlook->NewlyUseless()) || isAmong(outlook->NewlyPassedBy());
 }
 
 const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {
