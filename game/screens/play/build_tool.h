@@ -74,6 +74,8 @@ class BuildTool {
     virtual void OnMark(MapMarks& marks) const = 0;
     // Where to begin, the best ones first. Not all of them are possible.
     virtual std::vector<CellPos> Places(CellPos wish) const;
+    // Here is no good place, which is found out much sooner than all that would change.
+    virtual bool IsHopeless(const TrialShop& /*shop*/) const { return false; }
     virtual void OnMoved() {}                   // the cursor has come to another cell
     virtual size_t Sides() const { return 0; }  // to which the thing can look
     virtual void TurnToNextSide() {}
@@ -115,6 +117,8 @@ class BuildTool {
   private:
     const char* Refusal() const;
     bool IsTooDear() const;
+    void GoTo(CellPos cell);
+    void FindSide();
     void LookAhead();
     bool IsUselessHere() const;
     News Foretell() const;

@@ -93,6 +93,10 @@ class PlaceTool : public BuildTool {
         return needsWallOrLane ? BuildTool::Places(wish) : PlacesForThing(world.map, Type(), wish);
     }
 
+    bool IsHopeless(const TrialShop& shop) const override {
+        return shop.IsHopeless(Type(), Area());
+    }
+
     // A door turns along its wall. Until the player has turned it, a reception turns to where there
     // is room for a line, and any other thing its back to the lane beside it.
     void OnMoved() override {
