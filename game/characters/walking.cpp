@@ -196,14 +196,14 @@ void Leave(Agent& person, Shop& shop) {
     }
     if (door) {
         // The door is two cells wide and leads out in the direction of its row or its column.
-        const int outward = door->frame == 1 ? Direction::Down : Direction::Right;
-        from = door->anchor.Neighbour(outward);
+        from = door->anchor.Neighbour(door->Facing());
     }
     const CellPos exit = PickExit(shop, from);
     if (door) {
         const IntPoint steps = from.StepsTo(exit);
-        const bool leftHalf = (door->frame == 1 ? steps.x : steps.y) < 0;
-        const int across = door->frame == 1 ? Direction::Left : Direction::Up;
+        const bool leadsDown = door->Facing() == Direction::Down;
+        const bool leftHalf = (leadsDown ? steps.x : steps.y) < 0;
+        const int across = leadsDown ? Direction::Left : Direction::Up;
         QueueWalk(person, leftHalf ? from.Neighbour(across) : from);
     }
     if (exit.IsSet()) {

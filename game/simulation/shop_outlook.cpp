@@ -122,6 +122,15 @@ std::optional<ShopChange> TrialShop::Foresee(const Act& change, const Act& takeB
     return found;
 }
 
+bool TrialShop::IsHopeless(const FurnitureType& type, const IntRect& area) const {
+    MapGrid& map = shop->map;
+    const PathNodes& ways = map.ways.FindPath({area.x, area.y});
+    const bool isReached = std::ranges::any_of(map.AreaNodes(), [&](const AreaNode& entrance) {
+        return ways.At(entrance.area.cell).IsReached();
+    });
+    return (type.HasFlag(FurnitureType::Reachable) && !isReached) || map.ShutsOff(area);
+}
+
 bool TrialShop::IsStillLike(const World& original) const {
     return !isSpent && revision == original.map.Revision();
 }

@@ -10,6 +10,7 @@
 namespace heron {
 
 class World;
+struct FurnitureType;
 
 // What works in a shop as soon as all that is being built there stands.
 struct ShopOutlook {
@@ -59,6 +60,10 @@ class TrialShop {
     // it can't, the copy is spent.
     using Act = std::function<bool(World&)>;
     std::optional<ShopChange> Foresee(const Act& change, const Act& takeBack);
+
+    // A thing on these cells would be out of reach, or something else because of it. This is found
+    // out much sooner than all that it changes.
+    bool IsHopeless(const FurnitureType& type, const IntRect& area) const;
 
     // Nothing was built there since, and the copy is not spent.
     bool IsStillLike(const World& original) const;

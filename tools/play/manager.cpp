@@ -178,12 +178,9 @@ void Manager::BuildAmusements() {
 bool Manager::PlaceWhereFree(int32_t id) {
     const FurnitureType& type = world.records.Furniture(id);
     const int32_t frame = type.facings.empty() ? 0 : type.facings[type.defaultFacing].frame;
-    const auto closesSomething = [&](CellPos cell) {
-        const IntRect closed = FootprintOf(type, frame, cell);
-        return world.map.Unreachable(closed).size() > world.map.Unreachable().size();
-    };
     return std::ranges::any_of(Spots(type.width > 1), [&](CellPos cell) {
-        return CanPlace(id, frame, cell) && !closesSomething(cell) && hands.Place(id, frame, cell);
+        return CanPlace(id, frame, cell) && !world.map.ShutsOff(FootprintOf(type, frame, cell)) &&
+               hands.Place(id, frame, cell);
     });
 }
 

@@ -34,6 +34,10 @@ IntPoint Facility::Center() const {
     return {(first.x + last.x) / 2, (first.y + last.y) / 2};
 }
 
+int Facility::Facing() const {
+    return Record().FacingOfFrame(frame);
+}
+
 const std::vector<Place>& Facility::Places() const {
     return Record().Places(frame);
 }

@@ -41,6 +41,7 @@ class Facility : public std::enable_shared_from_this<Facility> {
     IntRect Footprint() const { return FootprintOf(Record(), frame, anchor); }
     bool Covers(CellPos cell) const { return Holds(Footprint(), cell); }
     IntPoint Center() const;  // of its cells, in pixels of the map
+    int Facing() const;       // where it looks; a door looks out of the shop
 
     // Where people stand or sit at it; a place is named by its number. A lane piece has none: its
     // guest sits at SeatPoint.

@@ -198,7 +198,7 @@ int Lanes::CountOnLoop(const Facility& piece, const DishPtr& dish) const {
 }
 
 Facility* Lanes::CounterOf(const Facility& station) const {
-    return CounterBefore(station.anchor, station.Record().FacingOfFrame(station.frame));
+    return CounterBefore(station.anchor, station.Facing());
 }
 
 Facility* Lanes::CounterBefore(CellPos station, int facing) const {

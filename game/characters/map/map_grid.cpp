@@ -172,13 +172,14 @@ std::vector<Facility*> MapGrid::Unreachable(const IntRect& closed) {
     std::vector<Facility*> left = Seats();
     std::ranges::copy_if(FacilitiesWithFlag(FurnitureType::Reachable), std::back_inserter(left),
                          &Facility::IsFinished);
+    const PathNodes* nodes = nullptr;
     for (const AreaNode& entrance : areaNodes) {
-        if (left.empty()) {
-            break;
+        // Entrances between which there is a way lead to the same places.
+        if (left.empty() || (nodes != nullptr && nodes->At(entrance.area.cell).IsReached())) {
+            continue;
         }
-        const PathNodes& nodes =
-            ways.FindPath(entrance.area.cell, std::numeric_limits<int>::max(), closed);
-        std::erase_if(left, [&](const Facility* piece) { return IsReached(*piece, nodes); });
+        nodes = &ways.FindPath(entrance.area.cell, std::numeric_limits<int>::max(), closed);
+        std::erase_if(left, [&](const Facility* piece) { return IsReached(*piece, *nodes); });
     }
     return left;
 }
@@ -190,7 +191,7 @@ bool MapGrid::IsReached(const Facility& piece, const PathNodes& nodes) const {
     if (piece.type != FurnitureType::Door) {
         return ways.NearestRingCell(nodes, piece.anchor) != nullptr;
     }
-    const int inward = piece.frame == 1 ? Direction::Up : Direction::Left;
+    const int inward = Opposite(piece.Facing());
     bool leadsIn = false;
     for (const CellPos part : CellsOf(piece.Footprint())) {
         leadsIn = leadsIn || (nodes.At(part).IsReached() && cells.At(part).IsOpen(inward));

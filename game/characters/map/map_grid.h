@@ -112,6 +112,8 @@ class MapGrid {
     // What guests come for, seats and finished things, but find no way to from the street, as if
     // something stood on the `closed` cells; and doors that lead nowhere.
     std::vector<Facility*> Unreachable(const IntRect& closed = {});
+    // Whether something on these cells would add to that.
+    bool ShutsOff(const IntRect& area) { return Unreachable(area).size() > Unreachable().size(); }
 
     int32_t SumForKind(int32_t group) const;  // places at all pieces of a group
 

@@ -37,31 +37,19 @@ const char* HarmToSeats(const ShopChange& change) {
 }  // namespace
 
 void BuildTool::Begin(CellPos wish) {
-    constexpr size_t MostTries = 12, InARow = 4;  // where it is possible
-    if (WantsThing()) {
-        PointAt(wish);
-        return;
-    }
-    std::vector<CellPos> tried;
-    for (const CellPos cell : Places(wish)) {
-        // What is wrong with a place is mostly wrong beside it, too.
-        const auto isBeside = [cell](CellPos other) { return other.Distance(cell) < 2; };
-        if (tried.size() >= InARow && std::ranges::any_of(tried, isBeside)) {
+    std::optional<CellPos> possible;
+    for (const CellPos cell : WantsThing() ? std::vector<CellPos>() : Places(wish)) {
+        GoTo(cell);
+        if (Obstacle() != nullptr || (possible && IsHopeless(*trial))) {
             continue;
         }
-        PointAt(cell);
-        if (Obstacle() != nullptr) {
-            continue;
-        }
+        FindSide();
         if (Doubt().empty()) {
             return;
         }
-        tried.push_back(cell);
-        if (tried.size() == MostTries) {
-            break;
-        }
+        possible = possible.value_or(cell);
     }
-    PointAt(tried.empty() ? wish : tried.front());
+    PointAt(possible.value_or(wish));
 }
 
 std::vector<CellPos> BuildTool::Places(CellPos wish) const {
@@ -74,15 +62,24 @@ void BuildTool::PointAt(CellPos cell) {
     pulse = (pulse + 1) % Steps;
     const CellPos nearest = world.map.cells.Clamp(cell);
     if (!(nearest == pointed)) {
-        isChosen = pointed.IsSet() || !WantsThing();
-        heardDoubt.clear();
-        pointed = nearest;
-        ShowPlan();
-        OnMoved();
+        GoTo(nearest);
+        FindSide();
+    }
+}
+
+void BuildTool::GoTo(CellPos cell) {
+    isChosen = pointed.IsSet() || !WantsThing();
+    heardDoubt.clear();
+    pointed = cell;
+    ShowPlan();
+    OnMoved();
+}
+
+void BuildTool::FindSide() {
+    LookAhead();
+    for (size_t i = 0; i < Sides() && !isTurned && IsUselessHere(); ++i) {
+        TurnToNextSide();
         LookAhead();
-        for (int i = 0; i < Direction::Count && IsUselessHere() && TurnByItself(); ++i) {
-            LookAhead();
-        }
     }
 }
 
@@ -90,7 +87,8 @@ void BuildTool::Turn() {
     if (!CanTurn()) {
         return;
     }
-    OnTurned();
+    TurnToNextSide();
+    isTurned = true;
     ShowPlan();
     LookAhead();
 }
@@ -228,7 +226,7 @@ bool BuildTool::IsUselessHere() const {
     const auto isAmong = [this](const std::vector<ShopOutlook::Piece>& pieces) {
         return std::ranges::count(pieces, LowestOf(Area()), &ShopOutlook::Piece::anchor) > 0;
     };
-    return outlook && (isAmong(outlook->NewlyUseless()) || isAmong(outlook->NewlyPassedBy()));
+    return !outlook || isAmong(outlook->NewlyUseless()) || isAmong(outlook->NewlyPassedBy());
 }
 
 const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {

@@ -37,7 +37,7 @@ class BuildTool {
     // nothing was. What he would lose by it he has to select twice.
     const char* Select();
 
-    virtual bool CanTurn() const { return false; }
+    bool CanTurn() const { return Sides() > 1; }
     void Turn();
     // Of the first corner, or of a thing, which then still stands where it was.
     virtual bool HasHold() const { return false; }
@@ -74,10 +74,11 @@ class BuildTool {
     virtual void OnMark(MapMarks& marks) const = 0;
     // Where to begin, the best ones first. Not all of them are possible.
     virtual std::vector<CellPos> Places(CellPos wish) const;
-    virtual void OnMoved() {}  // the cursor has come to another cell
-    // To its next side. False: it only turns when the player says so.
-    virtual bool TurnByItself() { return false; }
-    virtual void OnTurned() {}
+    // Here is no good place, which is found out much sooner than all that would change.
+    virtual bool IsHopeless(const TrialShop& /*shop*/) const { return false; }
+    virtual void OnMoved() {}                   // the cursor has come to another cell
+    virtual size_t Sides() const { return 0; }  // to which the thing can look
+    virtual void TurnToNextSide() {}
     virtual void OnLetGo() {}
     virtual Offer Describe() const = 0;        // name and price of what he is about to do
     virtual const char* Obstacle() const = 0;  // on the map; nullptr: there is none
@@ -111,10 +112,13 @@ class BuildTool {
 
     World& world;
     CellPos pointed;
+    bool isTurned = false;  // by the player; else it turns by itself to where it is of use
 
   private:
     const char* Refusal() const;
     bool IsTooDear() const;
+    void GoTo(CellPos cell);
+    void FindSide();
     void LookAhead();
     bool IsUselessHere() const;
     News Foretell() const;

@@ -14,15 +14,11 @@ namespace {
 
 constexpr int InTheWay = 100;  // farther than any other place
 
-int InwardOf(const Facility& door) {
-    return door.frame == 1 ? Direction::Up : Direction::Left;
-}
-
 // From where guests come in to a cell.
 int StepsInFrom(const Facility& door, CellPos cell) {
     int steps = std::numeric_limits<int>::max();
     for (const CellPos part : CellsOf(door.Footprint())) {
-        steps = std::min(steps, part.Neighbour(InwardOf(door)).Distance(cell));
+        steps = std::min(steps, part.Neighbour(Opposite(door.Facing())).Distance(cell));
     }
     return steps;
 }
@@ -41,10 +37,10 @@ class FreeFloor {
             if (piece->HasSeat()) {
                 Mark(piece->anchor, Opposite(piece->SeatFacing()), 1, RoomPlan::None);
             } else if (piece->type == FurnitureType::Reception) {
-                Mark(piece->anchor, piece->Record().FacingOfFrame(piece->frame), Line, Way);
+                Mark(piece->anchor, piece->Facing(), Line, Way);
             } else if (piece->type == FurnitureType::Door) {
                 for (const CellPos part : CellsOf(piece->Footprint())) {
-                    Mark(part, InwardOf(*piece), WayIn, Way);
+                    Mark(part, Opposite(piece->Facing()), WayIn, Way);
                 }
             }
         }

@@ -53,7 +53,6 @@ class PlaceTool : public BuildTool {
     PlaceTool(World& itsWorld, int32_t itsType)
         : BuildTool(itsWorld, PlayMode::Place), type(itsType), frame(UsualFrame(Type())) {}
 
-    bool CanTurn() const override { return Type().facings.size() > 1; }
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
     IntRect Area() const override { return FootprintOf(Type(), frame, pointed); }
@@ -85,11 +84,6 @@ class PlaceTool : public BuildTool {
         return true;
     }
 
-    void OnTurned() override {
-        frame = NextFrame(Type(), frame);
-        isTurned = true;
-    }
-
     std::vector<CellPos> Places(CellPos wish) const override {
         if (type == FurnitureType::Reception) {
             return PlacesForReception(world.map, wish);
@@ -99,29 +93,28 @@ class PlaceTool : public BuildTool {
         return needsWallOrLane ? BuildTool::Places(wish) : PlacesForThing(world.map, Type(), wish);
     }
 
+    bool IsHopeless(const TrialShop& shop) const override {
+        return shop.IsHopeless(Type(), Area());
+    }
+
     // A door turns along its wall. Until the player has turned it, a reception turns to where there
-    // is room for a line, any other thing its back to the lane beside it, and itself to where it is
-    // of use.
+    // is room for a line, and any other thing its back to the lane beside it.
     void OnMoved() override {
         frame = isTurned ? frame : UsualFrame(Type());
-        if (Problem() == PlacementCheck::Across) {
-            frame = NextFrame(Type(), frame);
-        } else if (!isTurned && type == FurnitureType::Reception) {
+        const PlacementCheck::Problem problem = Problem();
+        const bool isFree = !isTurned && problem == PlacementCheck::None;
+        if (problem == PlacementCheck::Across) {
+            TurnToNextSide();
+        } else if (isFree && type == FurnitureType::Reception) {
             frame = FrameOfSide(Type(), SideForLine(world.map, pointed), frame);
-        } else if (!isTurned && Type().HasFlag(FurnitureType::FacesLane) &&
-                   Problem() == PlacementCheck::None) {
+        } else if (isFree && Type().HasFlag(FurnitureType::FacesLane)) {
             const int32_t toLane =
                 PlacementCheck(world.map, *world.keeper).FacingBesideLane(pointed);
             frame = toLane == -1 ? frame : toLane;
         }
     }
-    bool TurnByItself() override {
-        if (isTurned || !CanTurn()) {
-            return false;
-        }
-        frame = NextFrame(Type(), frame);
-        return true;
-    }
+    size_t Sides() const override { return Type().facings.size(); }
+    void TurnToNextSide() override { frame = NextFrame(Type(), frame); }
 
   private:
     const FurnitureType& Type() const { return world.records.Furniture(type); }
@@ -131,7 +124,6 @@ class PlaceTool : public BuildTool {
 
     const int32_t type;
     int32_t frame;
-    bool isTurned = false;
 };
 
 // --- Things that stand ---
@@ -142,7 +134,6 @@ class MoveTool : public BuildTool {
 
     bool WantsThing() const override { return !held; }
     bool HasHold() const override { return bool{held}; }
-    bool CanTurn() const override { return held && held->Record().facings.size() > 1; }
 
     IntRect Area() const override {
         return held ? FootprintOf(held->Record(), frame, Target()) : BuildTool::Area();
@@ -150,7 +141,7 @@ class MoveTool : public BuildTool {
 
     // Also in place of another one that is still where it was.
     bool Take(CellPos cell) override {
-        if ((held && isCarried) || PieceAt(cell) == nullptr) {
+        if ((held && (isCarried || isTurned)) || PieceAt(cell) == nullptr) {
             return false;
         }
         held = nullptr;
@@ -202,10 +193,6 @@ class MoveTool : public BuildTool {
     }
     void OnChanged() override { held = nullptr; }
     void OnLetGo() override { held = nullptr; }
-    void OnTurned() override {
-        frame = NextFrame(held->Record(), frame);
-        isCarried = isTurned = true;
-    }
 
     Offer Describe() const override {
         const Facility* piece = held ? held.Get() : PieceHere();
@@ -225,7 +212,7 @@ class MoveTool : public BuildTool {
         return stays != nullptr && stays->IsLane() ? "Lanes cannot be moved." : WhyItStays();
     }
 
-    // Until the player has turned it, it looks where it did, or else to where it is of use.
+    // Until the player has turned it, it looks where it did.
     void OnMoved() override {
         isCarried = true;
         if (!held) {
@@ -233,16 +220,11 @@ class MoveTool : public BuildTool {
         }
         frame = isTurned ? frame : held->frame;
         if (Problem() == PlacementCheck::Across) {
-            frame = NextFrame(held->Record(), frame);
+            TurnToNextSide();
         }
     }
-    bool TurnByItself() override {
-        if (isTurned || !CanTurn()) {
-            return false;
-        }
-        frame = NextFrame(held->Record(), frame);
-        return true;
-    }
+    size_t Sides() const override { return held ? held->Record().facings.size() : 0; }
+    void TurnToNextSide() override { frame = NextFrame(held->Record(), frame); }
 
   private:
     Facility* PieceAt(CellPos cell) const {
@@ -257,8 +239,7 @@ class MoveTool : public BuildTool {
     }
 
     Link<Facility> held;
-    bool isCarried = false;  // it has moved or turned since
-    bool isTurned = false;   // by the player
+    bool isCarried = false;  // it has moved since
     IntPoint grip;           // cells from where it was taken hold of
     int32_t frame = 0;
 };

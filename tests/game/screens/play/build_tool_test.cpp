@@ -374,6 +374,16 @@ TEST_F(BuildToolTest, ADoorTurnsAlongItsWall) {
     EXPECT_GT(walls, 0U);
 }
 
+TEST_F(BuildToolTest, ADoorBehindWhichSomethingStandsSaysSo) {
+    for (const int column : {8, 9}) {
+        world.map.PlaceObject(FurnitureType::NoteDesk, 0, {column, 13}, true);
+    }
+    const auto tool = BuildTool::ForType(world, FurnitureType::Door);
+    tool->PointAt({9, 14});
+    EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+    EXPECT_EQ(tool->GetOffer().name, "Out of reach: Door");
+}
+
 TEST_F(BuildToolTest, ALaneEndsAtTheWallsAndSoDoesItsFrame) {
     const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
     const auto frame = [&] {

@@ -185,12 +185,18 @@ TEST_P(ForesightTest, WhatIsSaidBeforehandIsWhatComes) {
     }
 }
 
+// What is proposed is built at once, until the shop is full.
 TEST_P(ForesightTest, NewThingsBeginWhereTheyAreOfUseIfThereIsRoom) {
     TextService::Select(LanguageList::English, {}, false);
     TestWorld world(GetParam());
     GrowShop(world, GetParam());
     world.accounts.AddMoney(1'000'000'000, Account::Other);
     const MapGrid::Span& room = world.map.CellSpan();
+    enum { Impossible, Doubtful, Good };
+    const auto judge = [](const BuildTool& tool) {
+        const BuildTool::Offer offer = tool.GetOffer();
+        return offer.refusal != nullptr ? Impossible : offer.isDoubtful ? Doubtful : Good;
+    };
     for (const std::optional<FurnitureType>& type : world.records.furniture) {
         if (!type || !world.building.CanBuild(type->id)) {
             continue;
@@ -199,15 +205,15 @@ TEST_P(ForesightTest, NewThingsBeginWhereTheyAreOfUseIfThereIsRoom) {
             for (const int row : {room.minRow, room.maxRow}) {
                 const auto tool = BuildTool::ForType(world, type->id);
                 tool->Begin({column, row});
-                EXPECT_EQ(tool->GetOffer().refusal, nullptr) << type->name;
-                if (!tool->GetOffer().isDoubtful) {
+                const auto proposed = judge(*tool);
+                if (proposed == Good) {
+                    tool->Select();
                     continue;
                 }
                 for (const MapCell& cell : world.map.cells.All()) {
                     tool->PointAt(cell.pos);
-                    const BuildTool::Offer offer = tool->GetOffer();
-                    ASSERT_TRUE(offer.refusal != nullptr || offer.isDoubtful)
-                        << offer.name << " at " << cell.pos.column << ", " << cell.pos.row;
+                    ASSERT_LE(judge(*tool), proposed)
+                        << type->name << " at " << cell.pos.column << ", " << cell.pos.row;
                 }
             }
         }

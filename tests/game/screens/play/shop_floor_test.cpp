@@ -298,6 +298,14 @@ TEST_F(ShopFloorTest, KeysAndFingersLookAround) {
     EXPECT_TRUE(IsOnTop());
 }
 
+TEST_F(ShopFloorTest, KeysKeepTheCursorBelowTheBar) {
+    engine::Input::KeyDown(KeyCode::UpArrow);
+    Frames(100);
+    engine::Input::KeyUp(KeyCode::UpArrow);
+    const IntPoint middle = shop->Map().ToCanvas(CellCenter(shop->Map().CursorCell()));
+    EXPECT_GE(middle.y - 15, MapView::Top) << "its whole cell is seen";
+}
+
 // The cell is framed in teal, which no bare floor holds.
 TEST_F(ShopFloorTest, WhoeverMovesByKeysSeesWhereHeIs) {
     const auto isFramed = [&] {
