@@ -160,8 +160,7 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
     int32_t unused = 0;
 
     fields.Int32(person.id, {0, std::numeric_limits<int32_t>::max() - 1});
-    const Range character{0, static_cast<int64_t>(shop.records.characters.size()) - 1};
-    fields.Int16(person.typeIndex, character);
+    fields.Int16(person.typeIndex, {0, static_cast<int64_t>(shop.records.characters.size()) - 1});
     fields.UInt8(person.group, {Agent::Staff, Agent::Guest});
     position(person.posX);
     position(person.posY);
@@ -170,9 +169,6 @@ void People::PersonFields(FieldStream& fields, Agent& person) {
     position(person.velY);
     fields.UInt8(person.facing, {0, Direction::Left});
     fields.Int32(person.pose, {0, std::numeric_limits<int32_t>::max() / 2, true});
-    if (fields.Since(SaveForm::Dressed)) {
-        fields.Int16(person.looks, character);
-    }
     fields.Int32(person.stateFlags, person.tag);
     counters(person.wanted, person.mood.rest, person.mood.ticks);
     GaugeTail(fields, person.mood);
@@ -275,9 +271,7 @@ std::vector<SavedSection> People::Sections() {
                  });
                  if (fields.IsLoading()) {
                      for (const std::shared_ptr<Agent>& person : persons) {
-                         if (!fields.Since(SaveForm::Dressed)) {
-                             GiveLooks(*person);
-                         }
+                         GiveLooks(*person);
                          byGroup.at(person->group).push_back(person);
                          person->RecordTrail();
                      }
@@ -304,6 +298,12 @@ std::vector<SavedSection> People::Sections() {
                          fields.Int32(spark.value, {0, DishValueCount - 1});
                          fields.Int32(spark.amount, {0, 1000000, true});
                      });
+                 }
+                 if (fields.Since(SaveForm::Dressed)) {
+                     const auto last = static_cast<int64_t>(shop.records.characters.size()) - 1;
+                     for (const std::shared_ptr<Agent>& person : persons) {
+                         fields.Int16(person->looks, {0, last});
+                     }
                  }
              }}};
 }
