@@ -27,7 +27,10 @@ void Fireworks::Update(const IntRect& view) {
     if (pause > 0) {
         pause--;
     } else if (AreOn()) {
-        rockets.push_back({PlaceIn(view), chance.NextInt(Colours)});
+        const IntPoint place = PlaceIn(view);
+        const bool isSeenToClimb = place.y >= view.y;
+        rockets.push_back(
+            {place, chance.NextInt(Colours), isSeenToClimb ? 0 : Climb * TicksPerFrame});
         pause = ShortestPause + chance.NextInt(LongestPause - ShortestPause);
     }
 }
@@ -40,16 +43,31 @@ bool Fireworks::AreOn() const {
            });
 }
 
-// The far walls meet at the top and go down to both sides.
+// Where the night is dark: over the far walls, which meet at the top and go down to both sides, or
+// else before the near ones. Of those over a floor that fills the picture only the glow is seen.
 IntPoint Fireworks::PlaceIn(const IntRect& view) {
     constexpr int Height = 50, Spread = 50;
-    constexpr int Edge = 24;  // of the picture: so much of the sparks is seen at least
+    constexpr int Edge = 24;        // of the picture: so much of the sparks is seen at least
+    constexpr int KeysHeight = 50;  // at the lower edge, where they would hide it
+    constexpr int Tries = 20;
+    const auto anyColumn = [&] { return view.x + Edge + chance.NextInt(view.width - 2 * Edge); };
     const MapGrid::Span& shop = world.map.CellSpan();
-    const IntPoint corner = CellCenter({shop.minColumn, shop.minRow});
-    const int x = view.x + Edge + chance.NextInt(view.width - 2 * Edge);
-    const int wall = corner.y + std::abs(x - corner.x) / 2;
-    const int y = wall - Height - chance.NextInt(Spread);
-    return {x, std::clamp(y, view.y + Edge, view.y + view.height / 2)};
+    for (const bool isBehind : {true, false}) {
+        const IntPoint corner = CellCenter(isBehind ? CellPos{shop.minColumn, shop.minRow}
+                                                    : CellPos{shop.maxColumn, shop.maxRow});
+        const int away = isBehind ? -1 : 1;
+        const int lowest = isBehind ? view.y + view.height / 2 : view.Bottom() - KeysHeight;
+        for (int i = 0; i < Tries; i++) {
+            const int x = anyColumn();
+            const int nearest = corner.y + away * (Height - std::abs(x - corner.x) / 2);
+            const int y =
+                std::clamp(nearest + away * chance.NextInt(Spread), view.y + Edge, lowest);
+            if (away * (y - nearest) >= 0) {
+                return {x, y};
+            }
+        }
+    }
+    return {anyColumn(), view.y - Edge / 2};
 }
 
 MapLayer Fireworks::Pictures() const {

@@ -7,8 +7,8 @@
 
 namespace heron {
 
-// Rockets that burst over the far walls of the shop by night, while a campaign with fireworks runs.
-// Who does not see the shop as far as that has them at the top of his picture.
+// Rockets that burst round the shop by night, while a campaign with fireworks runs, and never over
+// its lit floor.
 class Fireworks {
   public:
     explicit Fireworks(const World& itsWorld) : world(itsWorld) {}
