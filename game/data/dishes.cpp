@@ -313,8 +313,8 @@ void Dishes::PutInHousePlace(size_t place, const DishPtr& dish) {
     if (place >= houseDishes.size() || (dish && !IsOnMenu(dish))) {
         return;
     }
-    if (dish) {
-        std::ranges::replace(houseDishes, dish, DishPtr());
+    if (dish) {  // from another place: what stands here goes there
+        std::ranges::replace(houseDishes, dish, DishPtr(houseDishes[place]));
     }
     houseDishes[place] = dish;
 }

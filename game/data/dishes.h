@@ -85,7 +85,7 @@ class Dishes {
     const std::vector<DishPtr>& HouseDishes() const { return houseDishes; }
     void AddHousePlaces(int32_t count);
     bool IsHouseDish(const DishPtr& dish) const;
-    // None frees the place. A dish that stands in another one leaves that.
+    // None frees the place. A dish that stands in another one changes places with what stands here.
     void PutInHousePlace(size_t place, const DishPtr& dish);
 
     // Dishes whose plates stand on a small stand.

@@ -147,7 +147,11 @@ TEST(Dishes, ThePlayerChoosesNamesAndHouseDishes) {
     shop.dishes.PutInHousePlace(0, dish);
     shop.dishes.PutInHousePlace(1, dish);
     EXPECT_EQ(shop.dishes.HouseDishes(), (std::vector<DishPtr>{nullptr, dish}));
-    shop.dishes.PutInHousePlace(1, nullptr);
+    const DishPtr other = shop.dishes.Find(-1);
+    shop.dishes.PutInHousePlace(0, other);
+    shop.dishes.PutInHousePlace(0, dish);
+    EXPECT_EQ(shop.dishes.HouseDishes(), (std::vector<DishPtr>{dish, other}));
+    shop.dishes.PutInHousePlace(0, nullptr);
     EXPECT_FALSE(shop.dishes.IsHouseDish(dish));
 
     shop.dishes.SetMarked(dish, true);
