@@ -39,6 +39,14 @@ std::optional<GameEvent::Id> Campaigns::WarningAbout(const CampaignRecord& campa
                                                     : std::nullopt;
 }
 
+bool Campaigns::WarnAbout(const CampaignRecord& campaign) const {
+    const std::optional<GameEvent::Id> warning = WarningAbout(campaign);
+    if (warning) {
+        shop.events.PostEvent(*warning);
+    }
+    return warning.has_value();
+}
+
 // All that it brings comes after the final score. Who would come back by night waits for the day.
 bool Campaigns::IsTooLate(const CampaignRecord& campaign) const {
     constexpr int32_t LastNight = GameCalendar::TicksPerWeek * 4 / 6;

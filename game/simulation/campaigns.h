@@ -24,6 +24,7 @@ class Campaigns {
 
     // What speaks against a start now, as the event that tells it.
     std::optional<GameEvent::Id> WarningAbout(const CampaignRecord& campaign) const;
+    bool WarnAbout(const CampaignRecord& campaign) const;  // tells it; false: nothing does
 
     // False, and nothing happens, when it is not offered, its group is busy, the price is too high,
     // or the helper cannot go.
