@@ -109,6 +109,11 @@ int32_t ContestStage::QualityOf(const Dish& dish, const ContestRecord& contest) 
     return quality;
 }
 
+bool ContestStage::IsFarBelow(const Dish& dish, const ContestRecord& contest) {
+    constexpr int32_t Near = 3;  // it would earn every third point
+    return (std::ranges::max(dish.levels) + 1) * Near < LevelForTen.at(contest.level);
+}
+
 ContestStage ContestStage::Judge(const Shop& shop, const ContestRecord& contest,
                                  CharacterId presenter, const DishPtr& dish) {
     ContestStage stage;

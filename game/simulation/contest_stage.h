@@ -33,6 +33,9 @@ struct ContestStage {
     // the contest weighs it.
     static int32_t QualityOf(const Dish& dish, const ContestRecord& contest);
 
+    // None of its values is near what the contest asks for.
+    static bool IsFarBelow(const Dish& dish, const ContestRecord& contest);
+
     // The shop wins when it is as good as the best rival.
     static ContestStage Judge(const Shop& shop, const ContestRecord& contest, CharacterId presenter,
                               const DishPtr& dish);

@@ -33,6 +33,9 @@ const char* MissedIn(const Dish& dish, const ContestRecord& contest, const Recor
     constexpr std::array<const char*, DishValueCount> Missed = {
         "The judges missed some taste.", "The judges missed something to look at.",
         "The judges missed a good smell.", "The judges were still hungry."};
+    if (ContestStage::IsFarBelow(dish, contest)) {
+        return "This contest is for far better dishes. Ours was behind in everything.";
+    }
     constexpr int32_t Liked = 3;
     const auto likes = [&](CharacterId judge) {
         return dish.likings.at(records.characters[judge].LookIndex()) >= Liked;
