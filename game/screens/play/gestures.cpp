@@ -261,7 +261,7 @@ void ShopFloor::TapPlan(IntPoint point) {
     if (tool->Take(cell)) {
         cursor.PointTo(view.PointOf(cell));
     } else if (isSamePlace || Holds(tool->Area(), cell)) {
-        ScreenBase::View().PulseKeys(Keys::Select);
+        wantsTool = true;
         return;
     } else {
         const CellPos meant =

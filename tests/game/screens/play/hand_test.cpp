@@ -151,10 +151,14 @@ TEST_F(HandTest, WhatIsTooDearStillTellsItsPrice) {
 
 TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
     constexpr int32_t SideDesk = 12;  // nobody has to get to it, so it may look to any side
+    constexpr int HalfASecond = 10;
     const CellPos cell = FindRoom(2, 1);
     World().accounts.AddMoney(100000, Account::Other);
     LookAt(CellCenter(cell));
     StartBuilding(PlayMode::Place, SideDesk);
+    Press(KeyCode::Return);
+    EXPECT_EQ(World().map.cells.FacilityAt(cell), nullptr) << "that still meant the list";
+    Frames(HalfASecond);
     Press(KeyCode::LeftShift);
     Press(KeyCode::Return);
     const Link<Facility> bench = World().map.cells.FacilityAt(cell);
@@ -168,6 +172,7 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
 
     const int64_t money = World().accounts.Money();
     StartBuilding(PlayMode::Move);
+    Frames(HalfASecond);
     Press(KeyCode::Return);
     Press(KeyCode::LeftShift);
     Press(KeyCode::Return);
@@ -190,6 +195,7 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
 
     LookAt(CellCenter(next));
     StartBuilding(PlayMode::Clear);
+    Frames(HalfASecond);
     Press(KeyCode::Return);
     EXPECT_NE(World().map.cells.FacilityAt(next), nullptr) << "its price would be lost";
     EXPECT_TRUE(shop->Tool()->GetOffer().isDoubtful) << "and he is told so";
