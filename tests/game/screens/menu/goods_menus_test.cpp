@@ -175,7 +175,7 @@ TEST_F(GoodsMenusTest, ACardIsAlwaysTakenByItsSecondTouch) {
     World().records.Furniture(FurnitureType::WindBell).state = FurnitureType::Unlocked;
     const MenuPtr build = Show(MakeBuild(Context()));
     Frames(5);
-    const auto touch = [this](float x, float y) {
+    const auto touch = [](float x, float y) {
         Tap(x, y);
         Frames(5);
     };
