@@ -297,7 +297,8 @@ bool IsFree(IntPoint place) {
 bool ScreenHands::PointAt(CellPos cell) {
     const MapView& map = visit.Floor()->Map();
     const BuildTool& tool = *visit.Floor()->Tool();
-    if (tool.mode == PlayMode::Place && !Holds(tool.Area(), cell)) {
+    const bool isMeant = Holds(tool.Area(), cell) && !visit.Floor()->IsOnlyProposed();
+    if (tool.mode == PlayMode::Place && !isMeant) {
         TouchCell(cell);
     }
     for (int i = 0; i < Patience; ++i) {

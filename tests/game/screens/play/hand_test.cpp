@@ -334,6 +334,8 @@ TEST_F(HandTest, FameGrowsAsSoonAsAThingStands) {
     const int32_t before = World().words[StateWord::RatingShown];
     StartBuilding(PlayMode::Place, Type::Tree);
     TapMiddle();
+    EXPECT_EQ(World().words[StateWord::RatingShown], before) << "he has only said where";
+    TapMiddle();
     ASSERT_EQ(shop->Mode(), PlayMode::Place);
     EXPECT_GT(World().words[StateWord::RatingShown], before);
     Shoot("play-fame");
