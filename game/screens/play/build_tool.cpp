@@ -246,7 +246,7 @@ const char* BuildTool::TextOf(PlacementCheck::Problem problem) const {
         case PlacementCheck::Fenced:
             return "A fence is in the way.";
         case PlacementCheck::NeedsWall:
-            return "A door goes into a wall on the street.";
+            return "A door takes two pieces of wall on the street.";
         case PlacementCheck::Across:
             return "Turn it along the wall.";
         case PlacementCheck::Doorway:

@@ -48,7 +48,7 @@ TEST_F(BuildToolTest, SaysWhyNothingCanStandHere) {
              {FurnitureType::TestKitchen, {{8, 12}}, "A wall is in the way."},
              {FurnitureType::Bench, {{10, 12}}, "Something stands here already."},
              {FurnitureType::KitchenStation, {{8, 12}}, "It has to stand inside a lane."},
-             {FurnitureType::Door, {{9, 12}}, "A door goes into a wall on the street."},
+             {FurnitureType::Door, {{9, 12}}, "A door takes two pieces of wall on the street."},
              {FurnitureType::Bench, {{12, 14}}, "Guests come in here."},
              {FurnitureType::PlainLane, {{12, 14}}, "Guests come in here."},
              {FurnitureType::PlainLane, {{9, 7}, {13, 9}}, "Something stands here already."},
