@@ -92,13 +92,11 @@ void FoodPage::DrawValues(Graphics& g, const WindowBody& body, int firstRow,
 void FoodPage::DrawDishValues(Graphics& g, const WindowBody& body, const Dish& dish) const {
     constexpr int BarAt = 54, BarWidth = 41, MostPopular = GameTables::DishPopularity.back();
     const World& world = GetWorld();
-    const auto drawBar = [&](const IntRect& row, int value, int most, BarColor color) {
-        DrawValueBar(g, Pictures(), row.x + BarAt, row.y + 3, BarWidth, value, most, color);
-    };
     DrawPanel(g, body, dish);
     IntRect row = RowAt(body, 0);
     DrawLabel(g, row, "Popularity");
-    drawBar(row, dish.StandingWeight(), MostPopular, BarColor::Red);
+    DrawValueBar(g, Pictures(), row.x + BarAt, row.y + 3, BarWidth, dish.StandingWeight(),
+                 MostPopular, BarColor::Red);
     DrawNumber(g, Pictures(), DigitsArt::ListValue, dish.StandingWeight(), Anchor::TopRight,
                body.right - 4, row.y + 3);
     row = RowAt(body, 1);
@@ -110,8 +108,8 @@ void FoodPage::DrawDishValues(Graphics& g, const WindowBody& body, const Dish& d
         row = RowAt(body, 2 + value);
         DrawLabel(g, row, GameTables::DishValues[place], value);
         const int32_t next = Dish::LevelCost(dish.container, value, dish.levels[place]);
-        drawBar(row, next < 0 ? 1 : dish.points[place], next < 0 ? 1 : next, BarColor::Blue);
-        DrawLevel(g, Pictures(), dish, value, Anchor::TopRight, body.right - 4, row.y + 3);
+        DrawWayUp(g, Pictures(), {row.x + BarAt, row.y + 3, row.width - BarAt - 4, 7},
+                  dish.levels[place], dish.points[place], next);
     }
 }
 

@@ -101,11 +101,10 @@ class Tasting : public MenuScreen {
             const auto place = static_cast<size_t>(value);
             const int x = left + 52 * value;
             const int32_t next = Dish::LevelCost(dish.container, value, dish.levels[place]);
-            Pictures().DrawAt(g, InterfaceArt::StatIcon, value, x + 4, top + 124);
-            DrawValueBar(g, Pictures(), x + 18, top + 126, 36, next < 0 ? 1 : dish.points[place],
-                         next < 0 ? 1 : next);
-            DrawLevel(g, Pictures(), dish, value, Anchor::TopCentre, x + 34, top + 137);
-            if (gained[place] > 0) {  // rises towards the level
+            Pictures().DrawAt(g, InterfaceArt::StatIcon, value, x + 20, top + 122);
+            DrawWayUp(g, Pictures(), {x + 1, top + 137, 50, 7}, dish.levels[place],
+                      dish.points[place], next);
+            if (gained[place] > 0) {  // rises towards the bar
                 Pictures().DrawAt(g, InterfaceArt::GainMark, value, x + 24,
                                   top + 147 + std::max(GainFrame + 3 - frames, 0));
             }

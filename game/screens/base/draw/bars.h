@@ -11,6 +11,11 @@ enum class BarColor { Blue, Red };
 void DrawValueBar(Graphics& g, const GamePictures& pictures, float x, float y, int width, int value,
                   int most, BarColor color = BarColor::Blue);
 
+// From one level to the next: both numbers, the one to come pale, and between them the way that is
+// done. `need` is all of it; below 1 there is no next level.
+void DrawWayUp(Graphics& g, const GamePictures& pictures, const IntRect& place, int level,
+               int points, int need);
+
 // With a track of wood, 8 high and up to 100 wide.
 void DrawGauge(Graphics& g, const GamePictures& pictures, float x, float y, int width, int value,
                int most);

@@ -83,12 +83,12 @@ TEST_F(DishMenusTest, PointsAreSeenBeforeTheyMakeALevel) {
     const DishPtr dish = World().dishes.Make(3, {1});
     dish->levels = {0, 9, 10, Dish::HighestLevel};
     dish->points = {Dish::LevelCost(3, 0, 0) - 1, 0, 1, 0};
-    Show(MakeDishPage(Context(), {dish}, 0));
-    const PaintingRecord painting;
-    Frames(1);
-    for (const char* level : {"0.9", "9.0", "10", "30"}) {
-        EXPECT_TRUE(painting.Find(level)) << level;
-    }
+    World().dishes.Add(dish);
+    Show(MakeContestDish(Context(), 0));
+    EXPECT_TRUE(Reads("0.9") && Reads("9.0") && Reads("10") && Reads("30"));
+    Show(MakeDishPage(Context(), {dish}, 0));  // where a bar leads on to the next one
+    EXPECT_TRUE(Reads("0") && Reads("1") && Reads("11") && Reads("30"));
+    EXPECT_FALSE(Reads("31"));
 }
 
 }  // namespace
