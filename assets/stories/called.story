@@ -1,9 +1,9 @@
 # What the game itself calls, and what others tell.
 
 No seat
-# {0} the guest
 when game: no seat
-Juno: {0} found no free seat and is looking at me.
+Somebody: Hello? Is there really no free seat?
+Juno: No. And now everybody is looking at me.
 Juno: People sit along the straight parts of the lane, never at corners.
   So long sides mean more seats. Leave some floor free beside it!
 Juno: Menu, Build, Lane. Lay a second one that touches the first, and they grow together.
@@ -181,8 +181,8 @@ Juno: We won! {0}! And the prize is {1}!
 Lost again
 # {0} the contest, {1} what the judges missed
 when game: lost again
-Juno: {0}: no cup this time. Come in, all of you. The soup is warm.
-Juno: {1}
+Juno: {0}: no cup this time, but warm soup.
+  {1}
 
 Time to build
 when game: opened build
@@ -398,14 +398,17 @@ The first defeat
 when game: first loss
 Juno: We lost. It happens to the best, and it happened to us, too.
 Finn: I once lost a contest against a man who had not come.
+Juno: Better ingredients, better dish, better luck. And the higher the level, the more they ask for.
 Juno: {1}
-Juno: Better ingredients, better dish, better luck. What counts there: Menu, Manage, Contests.
-  The higher the level, the more of it a dish needs.
+  What counts there: Menu, Manage, Contests.
 
 No test kitchen
 when game: no kitchen
-Juno: Our test kitchen is not ready. If it is being built, wait a little.
-  If we have none, Build has one from May on.
+Juno: New dishes need a test kitchen. Build has one from May of year 1 on.
+
+Wet paint
+when game: kitchen not ready
+Juno: Our test kitchen is still being built. It smells of paint and of good ideas.
 
 Not that dish
 when game: wrong dish

@@ -66,7 +66,7 @@ Agent::~Agent() = default;
 
 void Agent::PostFirst(int event, Shop& shop, const std::string& text) const {
     if (!shop.events.EventSeen(event)) {
-        shop.events.SetSubject(typeIndex);
+        shop.events.SetSubject(looks);
         shop.events.PostEvent(event, text);
     }
 }
@@ -206,7 +206,7 @@ void Agent::SetActivity(int32_t value, Shop& shop) {
     if (value == AtLane) {
         SetFlag(HasSat);
         ClearFlag(OnErrand);
-        PostFirst(GameEvent::FirstSeated, shop, Record(shop.records).name);
+        PostFirst(GameEvent::FirstSeated, shop);
     }
     activity = value;
 }

@@ -70,7 +70,7 @@ class Agent : public std::enable_shared_from_this<Agent> {
     void ClearFlag(int32_t mask) { stateFlags &= ~mask; }
     CharacterRecord& Record(RecordTables& records) const { return records.characters[typeIndex]; }
     // Posts an event about him when it has never happened before, to anybody.
-    void PostFirst(int event, Shop& shop, const std::string& text) const;
+    void PostFirst(int event, Shop& shop, const std::string& text = {}) const;
 
     // Where he stands, in pixels of the map, and how he moves in this tick.
     float posX = 0;

@@ -52,7 +52,7 @@ Progress LookForSeat(Agent& guest, int32_t& waited, Shop& shop) {
     if (waited == Asks) {
         guest.ShowBalloon(Balloon::NoSeat);
         shop.words[StateWord::NoSeatCount]++;
-        guest.PostFirst(GameEvent::NoSeat, shop, guest.Record(shop.records).name);
+        guest.PostFirst(GameEvent::NoSeat, shop);
     }
     if (waited < GivesUp) {
         return Progress::Lasts;
@@ -149,7 +149,7 @@ Progress act::Pay::Step(Agent& person, Shop& shop) {
     }
     if (ticks == timing.tips && person.tip > 0) {
         heron::Pay(person, shop, person.tip, Account::Dishes);
-        person.PostFirst(GameEvent::FirstTip, shop, person.Record(shop.records).name);
+        person.PostFirst(GameEvent::FirstTip, shop);
     }
     return ticks < timing.leaves ? Progress::Lasts : Leave().Step(person, shop);
 }

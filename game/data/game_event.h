@@ -11,7 +11,7 @@ namespace heron {
 // time.
 struct GameEvent {
     enum Id : int32_t {
-        NoSeat = 44,  // name of the guest who finds none
+        NoSeat = 44,
 
         GameEnds = 101,  // shop, last year
         BestScore,       // the final score
@@ -52,7 +52,7 @@ struct GameEvent {
         LostAgain,           // contest, what its judges missed
         OpenedBuild,
 
-        FirstSeated = 170,  // guest
+        FirstSeated = 170,
 
         ReviewHeld = 172,
         ReviewPlace,   // "1st", a remark
@@ -72,7 +72,7 @@ struct GameEvent {
         OpenedHouseDishes,
 
         LeftHungry = 193,
-        FirstTip,    // guest
+        FirstTip,
         FirstThing,  // for guests, that is finished: its name
 
         GoodCustomer = 197,
@@ -120,6 +120,7 @@ struct GameEvent {
         SeatsAreFull,         // and a campaign would bring a crowd
         NoRoomForApplicants,  // whom a campaign would bring
         EndsTooLate,          // a campaign, for the final score
+        KitchenNotReady,
     };
 
     // All of them: the first and the last of each row above.
@@ -147,7 +148,7 @@ struct GameEvent {
          {Hired, LastHired},
          {Dismissed, LastDismissed},
          {LongLine, LongLine},
-         {PointsLost, EndsTooLate}}};
+         {PointsLost, KitchenNotReady}}};
 };
 
 // Scenes of the stories that the game asks for later, by the numbers behind their titles.

@@ -89,7 +89,8 @@ bool TestKitchen::TryOpenEventEntry() {
         return refuse(GameEvent::DishInWork, std::to_string(ProgressPercent()));
     }
     if (FindKitchen() == nullptr) {
-        return refuse(GameEvent::NoKitchen);
+        const bool isThere = !shop.map.FacilitiesOfKind(FurnitureType::TestKitchen).empty();
+        return refuse(isThere ? GameEvent::KitchenNotReady : GameEvent::NoKitchen);
     }
     if (staff.empty()) {
         return refuse(GameEvent::NobodyInvents);

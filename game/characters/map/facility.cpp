@@ -12,6 +12,22 @@ IntRect FootprintOf(const FurnitureType& type, int32_t frame, CellPos anchor) {
     return {anchor.column - width + 1, anchor.row - depth + 1, width, depth};
 }
 
+std::vector<CellPos> FrontOf(const FurnitureType& type, int32_t frame, CellPos anchor) {
+    std::vector<CellPos> front;
+    const IntLists* sides = type.SideCosts(frame);
+    const IntRect area = FootprintOf(type, frame, anchor);
+    for (size_t i = 0; const CellPos cell : CellsOf(area)) {
+        for (int side = 0; sides != nullptr && side < Direction::Count; ++side) {
+            const CellPos next = cell.Neighbour(side);
+            if (sides->at(i).at(static_cast<size_t>(side)) >= 0 && !Holds(area, next)) {
+                front.push_back(next);
+            }
+        }
+        ++i;
+    }
+    return front;
+}
+
 Facility::Facility(const RecordTables& allRecords, int32_t typeNumber, int32_t newFrame,
                    CellPos newAnchor)
     : type(typeNumber), frame(newFrame), anchor(newAnchor), records(allRecords) {

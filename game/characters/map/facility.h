@@ -14,6 +14,8 @@ struct Place;
 
 // The cells of a piece of this type and frame that has `anchor` as its lowest one.
 IntRect FootprintOf(const FurnitureType& type, int32_t frame, CellPos anchor);
+// And beside it the cells from which people get to it.
+std::vector<CellPos> FrontOf(const FurnitureType& type, int32_t frame, CellPos anchor);
 
 // A piece that stands on the map: furniture, a lane segment, a door, a plot of land. MapGrid owns
 // all pieces, places them and takes them away; everybody else keeps a Link.

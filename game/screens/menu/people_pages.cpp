@@ -4,6 +4,7 @@
 #include <array>
 #include <tuple>
 
+#include "framework/data/text/text_service.h"
 #include "framework/graphics/text_box.h"
 #include "game/characters/agent.h"
 #include "game/data/character_record.h"
@@ -129,6 +130,12 @@ class PersonPage : public MenuScreen {
         const int left = body.left, top = body.top, right = body.right;
         DrawFigure(g, Pictures(), looks, left + 28, top + 44, updateCount);
         TextBox::Draw(g, left + 58, top + 2, 138, 44, comment, ShopColor::Text, 4, Anchor::TopLeft);
+        if (&looks != &record) {  // the rest is about somebody he knows
+            TextBox::Draw(g, left + 6, top + 56, 192, 30,
+                          TextService::GetText("Heard of us from {0}.", record.name),
+                          ShopColor::Text, 2, Anchor::TopLeft);
+            return;
+        }
         const auto row = [&](int number, const char* name) {
             const int y = top + 52 + 13 * number;
             DrawHeadingIn(g, name, 52, Anchor::TopLeft, left + 6, y);
@@ -136,10 +143,8 @@ class PersonPage : public MenuScreen {
         };
         const auto level = [&](int number, const char* name, int32_t value, int32_t points,
                                int32_t need) {
-            const int y = row(number, name);
-            DrawValueBar(g, Pictures(), left + 62, y + 3, 60, points, need);
-            DrawNumber(g, Pictures(), DigitsArt::ListValue, value, Anchor::TopRight, right - 4,
-                       y + 3);
+            const int y = row(number, name) + 3;
+            DrawWayUp(g, Pictures(), {left + 62, y, right - left - 66, 7}, value, points, need);
         };
         level(0, "Loyalty", record.loyalty, record.loyaltyPoints, record.LoyaltyNeed());
         level(1, "Spending", record.spending, record.spendingPoints, record.SpendingNeed());

@@ -156,7 +156,7 @@ BuildTool::News BuildTool::Foretell() const {
         const FurnitureType& type = world.records.Furniture(piece.type);
         const bool isBlocked =
             piece.anchor == LowestOf(Area()) && IsFrontBlocked(world.map.cells, type, piece.anchor);
-        const char* why = type.group == FurnitureType::Station ? "No lane: {0}"
+        const char* why = type.group == FurnitureType::Station ? "Faces no lane: {0}"
                           : isBlocked                          ? "Front blocked: {0}"
                                                                : "Out of reach: {0}";
         return {PackText(why, {type.name}), true};

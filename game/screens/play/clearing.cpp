@@ -2,6 +2,7 @@
 
 #include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
+#include "game/data/shop_text.h"
 #include "game/screens/play/lane_plan.h"
 
 namespace heron {
@@ -107,6 +108,16 @@ class ClearTool : public BuildTool {
         const Facility* piece = PieceHere();
         return piece != nullptr && world.building.CanTakeAway(*piece) &&
                !piece->Record().HasFlag(FurnitureType::Counted);
+    }
+
+    // Without it nobody gets to any seat, and this is why.
+    News Judge(const News& news) const override {
+        const Facility* piece = PieceHere();
+        const bool letsGuestsIn = piece != nullptr && (piece->type == FurnitureType::Door ||
+                                                       piece->type == FurnitureType::Reception);
+        return news.isBad && letsGuestsIn && world.map.FacilitiesOfKind(piece->type).size() == 1
+                   ? News{PackText("Our only one: {0}", {piece->Record().name}), true}
+                   : news;
     }
 
     void OnLetGo() override { lanes.Drop(); }

@@ -131,22 +131,9 @@ std::vector<CellPos> BestFirst(const MapGrid& map, CellPos wish, Drawback drawba
 }  // namespace
 
 bool IsFrontBlocked(const CellTable& cells, const FurnitureType& type, CellPos anchor) {
-    const IntLists* sides = type.facings.empty() ? type.SideCosts(0) : nullptr;
-    if (sides == nullptr) {
-        return false;
-    }
-    const IntRect area = FootprintOf(type, 0, anchor);
-    for (size_t i = 0; const CellPos cell : CellsOf(area)) {
-        const IntList& costs = sides->at(i++);
-        for (int side = 0; side < Direction::Count; ++side) {
-            const CellPos next = cell.Neighbour(side);
-            if (costs.at(static_cast<size_t>(side)) >= 0 && !Holds(area, next) &&
-                cells.GroupAt(next) == FurnitureType::Floor) {
-                return false;
-            }
-        }
-    }
-    return true;
+    const auto isFree = [&](CellPos cell) { return cells.GroupAt(cell) == FurnitureType::Floor; };
+    return type.facings.empty() && type.SideCosts(0) != nullptr &&
+           std::ranges::none_of(FrontOf(type, 0, anchor), isFree);
 }
 
 std::vector<CellPos> PlacesNear(const MapGrid& map, CellPos wish) {

@@ -311,6 +311,9 @@ TEST(TestKitchen, WithoutKitchenNobodyGoesOn) {
     EXPECT_TRUE(world.employees.DismissStaff(Suki));
     EXPECT_FALSE(world.testKitchen.TryOpenEventEntry());
     EXPECT_TRUE(world.events.EventSeen(GameEvent::NoKitchen));
+    world.map.PlaceObject(FurnitureType::TestKitchen, 0, {14, 13}, false);
+    EXPECT_FALSE(world.testKitchen.TryOpenEventEntry());
+    EXPECT_TRUE(world.events.EventSeen(GameEvent::KitchenNotReady));
 }
 
 TEST(TestKitchen, RefusesWhatCannotBeMade) {

@@ -95,6 +95,7 @@ void AddGameCalls(Names& names) {
         {"seats are full", GameEvent::SeatsAreFull},
         {"no room for applicants", GameEvent::NoRoomForApplicants},
         {"ends too late", GameEvent::EndsTooLate},
+        {"kitchen not ready", GameEvent::KitchenNotReady},
     };
     for (const auto& [name, event] : calls) {
         names.Add("call of the game", name, {event});

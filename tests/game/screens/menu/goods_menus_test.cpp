@@ -46,6 +46,13 @@ TEST_F(GoodsMenusTest, TheBooksAddUpAsTheyAreRead) {
     EXPECT_TRUE(Reads("26,600"));
     EXPECT_TRUE(Reads("6"));
     EXPECT_TRUE(Reads("26,606"));
+
+    // As many as the books have each month, however many rows there are.
+    World().records.Furniture(FurnitureType::Reception).upkeep = 1050;
+    World().records.Furniture(FurnitureType::KitchenStation).upkeep = 1050;
+    Show(MakeUpkeep(Context()));
+    EXPECT_EQ(World().businessDay.MonthlyUpkeep(), 3300);
+    EXPECT_TRUE(Reads("10") && Reads("11") && Reads("33"));
 }
 
 TEST_F(GoodsMenusTest, OnlyWhatHelpsIsOffered) {
@@ -140,15 +147,18 @@ TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
 TEST_F(GoodsMenusTest, AThingTellsWhenNoWayLeadsThere) {
     MapGrid& map = World().map;
     Facility& stone = *map.PlaceObject(FurnitureType::WishingStone, 0, {8, 12}, true);
-    const auto isOutOfReach = [&] {
-        Show(MakeThingPage(Context(), stone));
-        const PaintingRecord painting;
-        Frames(1);
-        return painting.Find("Nobody can get here.").has_value();
+    const auto says = [&](Facility& thing, const char* text) {
+        Show(MakeThingPage(Context(), thing));
+        return Reads(text);
     };
-    EXPECT_FALSE(isOutOfReach());
+    EXPECT_FALSE(says(stone, "Nobody can get here."));
     map.PlaceObject(FurnitureType::NoteDesk, 0, {9, 13}, true);  // before the corner that it faces
-    EXPECT_TRUE(isOutOfReach());
+    EXPECT_TRUE(says(stone, "Nobody can get here."));
+
+    Facility& reception = *map.FacilitiesOfKind(FurnitureType::Reception).front();
+    const CellPos front = reception.anchor.Neighbour(reception.Facing());
+    map.PlaceObject(FurnitureType::Bench, Direction::Down, front, true);
+    EXPECT_TRUE(says(reception, "Nobody can get here. In the way: Bench"));
 }
 
 TEST_F(GoodsMenusTest, ASignTellsHowOneGetsTheLand) {

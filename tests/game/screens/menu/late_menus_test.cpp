@@ -199,6 +199,17 @@ TEST_F(LateMenusTest, InAFullShopSomebodyGoesForWhoeverComes) {
     EXPECT_EQ(World().employees.List(), std::vector{Mats});
 }
 
+TEST_F(LateMenusTest, WhoLooksLikeNobodyHasNobodysVisits) {
+    constexpr CharacterId Hana = 0;
+    World().records.characters[Hana].visits = 70;
+    const Agent& known = World().people.SpawnAgent(Agent::Guest, Hana);
+    Show(MakePersonPage(Context(), known));
+    EXPECT_TRUE(Reads("70"));
+    Show(MakePersonPage(Context(), World().people.SpawnAgent(Agent::Guest, Hana)));
+    EXPECT_TRUE(Reads("Heard of us from Hana."));
+    EXPECT_FALSE(Reads("70"));
+}
+
 // What he goes by when he reckons, hires and chooses.
 TEST_F(LateMenusTest, NumbersAreThoseOfTheShop) {
     World().index[IndexWord::MoneyInHundreds] = 0;

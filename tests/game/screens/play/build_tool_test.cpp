@@ -94,7 +94,7 @@ TEST_F(BuildToolTest, AStationTurnsToTheLaneAndSaysWhenItHasNone) {
         for (int i = 0; i < Direction::Count && !tool->GetOffer().isDoubtful; ++i) {
             tool->Turn();
         }
-        EXPECT_EQ(tool->GetOffer().name, "No lane: Kitchen station");
+        EXPECT_EQ(tool->GetOffer().name, "Faces no lane: Kitchen station");
         EXPECT_EQ(Answer(*tool, {cell.pos}), "");
         EXPECT_EQ(world.map.cells.TypeAt(cell.pos), FurnitureType::KitchenFloor)
             << "he is asked twice";
@@ -154,7 +154,7 @@ TEST_F(BuildToolTest, AStationThatWouldLoseItsLaneIsNoSurprise) {
     for (int i = 0; i < Direction::Count && !tool->GetOffer().isDoubtful; ++i) {
         tool->Turn();
     }
-    EXPECT_EQ(tool->GetOffer().name, "No lane: Kitchen station");
+    EXPECT_EQ(tool->GetOffer().name, "Faces no lane: Kitchen station");
     EXPECT_EQ(Answer(*tool, {{11, 8}}), "");
     EXPECT_EQ(standing.frame, direction) << "he is asked twice";
 }
@@ -250,6 +250,8 @@ TEST_F(BuildToolTest, SeatsWithoutAWayOrACookAreNoSurprise) {
     const auto clearing = BuildTool::ForClearing(world);
     clearing->PointAt({11, 8});
     EXPECT_EQ(clearing->GetOffer().name, "No money back. Seats without a cook: 8");
+    clearing->PointAt(world.map.FacilitiesOfKind(FurnitureType::Door).front()->anchor);
+    EXPECT_EQ(clearing->GetOffer().name, "No money back. Our only one: Door");
 }
 
 TEST_F(BuildToolTest, AThingTurnsToWhereGuestsGetToIt) {

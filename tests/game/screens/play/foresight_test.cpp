@@ -124,9 +124,13 @@ class Listener {
             << offer.name << " / " << told << ": the same before and afterwards";
         heard.insert(told.substr(0, told.find_first_of(":0123456789")));
 
-        const bool isUseless = told.starts_with("No lane: ") ||
+        const bool isUseless = told.starts_with("Faces no lane: ") ||
                                told.starts_with("Out of reach: ") ||
                                told.starts_with("Front blocked: ");
+        if (told.starts_with("Our only one: ")) {
+            ASSERT_EQ(after.seats, 0) << told;
+            return;
+        }
         const int seats = after.seats - before.seats;
         const int fame = after.fame - before.fame;
         const auto isTold = [&](const std::string& text) { return told == text; };
