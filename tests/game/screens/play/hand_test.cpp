@@ -341,6 +341,22 @@ TEST_F(HandTest, FameGrowsAsSoonAsAThingStands) {
     Shoot("play-fame");
 }
 
+TEST_F(HandTest, WhoeverOnlyLooksAroundHasNotPointedYet) {
+    const CellPos cell = FindRoom(3, 3);
+    World().accounts.AddMoney(100000, Account::Other);
+    LookAt(CellCenter(cell.Moved({1, 1})));
+    StartBuilding(PlayMode::Place, Type::Tree);
+    const CellPos proposed = shop->Tool()->Pointed();
+    const IntPoint middle = shop->Map().Middle();
+    DragMap({middle.x + 70, middle.y + 60}, {middle.x + 30, middle.y + 60});
+    const CellPos taken = shop->Tool()->Pointed();
+    ASSERT_FALSE(taken == proposed) << "the picture takes it along";
+    TapMap(CellCenter(taken));
+    EXPECT_NE(World().map.cells.TypeAt(taken), Type::Tree);
+    TapMap(CellCenter(taken));
+    EXPECT_EQ(World().map.cells.TypeAt(taken), Type::Tree);
+}
+
 // Tables may sell a floor; ours keep all of theirs.
 TEST_F(HandTest, FloorsAreLaidFromCornerToCorner) {
     Type& paving = World().records.Furniture(Type::Paving);
