@@ -35,14 +35,6 @@ const char* PromiseOf(bool wasFirst) {
                       "says no. Ask Greta, and she will shout yes.";
 }
 
-int32_t HighestQuality(const Shop& shop) {
-    int32_t highest = 0;
-    for (const Facility* thing : shop.map.FacilitiesWithFlag(FurnitureType::InReports)) {
-        highest = std::max(highest, thing->HeldValue());
-    }
-    return highest;
-}
-
 int32_t HighestLevelSum(const Shop& shop) {
     int32_t highest = 0;
     for (const DishPtr& dish : shop.dishes.All()) {
@@ -68,8 +60,11 @@ FinalScore FinalScore::Compute(const Shop& shop) {
     const std::vector<Review::Entry>& things = review.rows[Review::Amusements];
     const std::vector<Review::Entry>& dishes = review.rows[Review::Dishes];
 
+    const int32_t quality =
+        things.empty() ? 0 : records.Furniture(things[0].id).StatTotal(FurnitureType::Quality);
+
     FinalScore score;
-    score.bestThing = things.empty() ? -1 : things[0].id;
+    score.bestThing = quality == 0 ? -1 : things[0].id;
     score.bestDish = dishes.empty() ? nullptr : shop.dishes.Find(dishes[0].id);
     score.shopTitle = GameTables::ShopLevels.at(static_cast<size_t>(KnownShopLevel(shop))).title;
     score.values = {shop.accounts.Money(),
@@ -78,7 +73,7 @@ FinalScore FinalScore::Compute(const Shop& shop) {
                     static_cast<int64_t>(shop.dishes.Own().size()),
                     std::ranges::count_if(records.campaigns, isKnown),
                     0,
-                    HighestQuality(shop),
+                    quality,
                     HighestLevelSum(shop),
                     std::ranges::count_if(records.characters, isGuest),
                     shop.accounts.GuestsEntered(),
