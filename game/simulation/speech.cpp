@@ -28,7 +28,7 @@ class Filler {
     }
 
     std::string Fill(const std::string& text) const {
-        return FillText(PackText(text, {values}), translate);
+        return FillText(PackText(text, {values, ""}), translate);  // an old save may have one less
     }
     std::vector<std::string> Fill(std::vector<std::string> lines) const {
         std::ranges::transform(lines, lines.begin(), [this](const auto& l) { return Fill(l); });

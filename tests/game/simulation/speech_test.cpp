@@ -40,6 +40,7 @@ TEST(Speeches, SpeakersAndNamesAreThoseOfTheirEvent) {
     world.events.SetSubject(7);
     EXPECT_EQ(Hear(world, 300, JoinValues({"Cup", "Gold"})),
               (Lines{"Juno: Cup!", "Juno: Gold of Cup", "Greta: I am here."}));
+    EXPECT_EQ(Hear(world, 300, "Cup")[1], "Juno:  of Cup") << "saved when it had one value";
     EXPECT_EQ(Hear(world, 301)[0], "Juno: Soup at Grey Heron. Rice.!");
 
     // Two who say something in the same tick keep their words.
