@@ -93,7 +93,7 @@ Juno: For new dishes we need an employee.
 
 All away
 when game: all away
-Juno: Everybody is out, helping somewhere else. Let's wait until one of them is home.
+Juno: Everybody is away on a course. Let's wait until one of them is home.
 
 Thirty dishes
 when game: too many dishes

@@ -46,9 +46,6 @@ void World::NewGame(int32_t slot, const std::string& shopName) {
         break;
     }
     UpdateRating();
-    if (index[IndexWord::EverFinished] != 0) {
-        notices.ShowFloatingText(Notices::Campaign, "I still know our things, faces and rice!");
-    }
     hasGame = true;
 }
 

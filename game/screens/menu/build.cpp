@@ -64,6 +64,9 @@ class Build : public MenuScreen {
             first.insert(first.begin(), Move);
         }
         first.insert(first.begin(), Remove);
+        // "Remove" comes first, but nobody shall get there by pressing on and on.
+        const auto isThing = [](int32_t entry) { return entry >= 0; };
+        cursor = static_cast<int>(std::ranges::find_if(first, isThing) - first.begin()) % Count();
         for (int tab = 0; tab < Tabs; ++tab) {
             const std::vector<int32_t>& entries = tabs[static_cast<size_t>(tab)];
             if (const auto found = std::ranges::find(entries, firstEntry); found != entries.end()) {
@@ -130,7 +133,7 @@ class Build : public MenuScreen {
     static constexpr int TabTop = 30;
     static constexpr int TabPitch = 53;
     static constexpr int LeftOfTab(int tab) { return 40 + TabPitch * tab; }
-    static constexpr int32_t Remove = -1, Move = -2;  // beside types
+    static constexpr int32_t Remove = -1, Move = -2, None = -3;  // beside types
 
     const std::vector<int32_t>& Entries() const { return tabs[static_cast<size_t>(tabIndex)]; }
     int Count() const { return static_cast<int>(Entries().size()); }
@@ -253,7 +256,7 @@ class Build : public MenuScreen {
     }
 
     std::array<std::vector<int32_t>, Tabs> tabs;  // types, or Remove and Move
-    const int32_t firstEntry = Remove;            // on which the cursor begins
+    const int32_t firstEntry = None;              // on which the cursor begins, or the first thing
     int openStep = 0;
 };
 

@@ -32,8 +32,7 @@ ChangeBlock BlockOf(const Dish& dish, const Dish& before) {
         points += dish.TotalPoints(value) - before.TotalPoints(value);
     }
     if (block.changes.empty() && points > 0) {
-        const char* text = points == 1 ? "+{0} point" : "+{0} points";
-        block.changes.push_back({TextService::GetTextInt(text, points), "", ""});
+        block.changes.push_back({"A little better", "", ""});
     }
     return block;
 }

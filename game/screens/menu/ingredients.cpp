@@ -141,6 +141,7 @@ class IngredientPage : public FoodPage {
             DrawHead(g, UsualShape, food.name, GetWorld().keeper->InSeason(food), food.needIcon);
         if (!IsOnValues()) {
             DrawLikings(g, body, food.likings);
+            TapAnywhere();
             return;
         }
         DrawPanel(g, body, food, food.FirstVariant());

@@ -110,7 +110,7 @@ class Tasting : public MenuScreen {
             }
         }
         if (speaker != -1 && frames >= GainFrame) {
-            Pictures().Draw(g, InterfaceArt::NextArrow, 116, body.bottom + 6);
+            Pictures().Draw(g, InterfaceArt::NextArrow, body.right - 8, body.bottom + 6);
         }
         TapAnywhere();
     }
@@ -242,6 +242,8 @@ class NewDish : public FoodPage {
         const WindowBody body = DrawDish(g, UsualShape, *dish);
         if (IsOnValues()) {
             DrawPrompts(g, body, "Keep", "Drop");
+        } else {
+            TapAnywhere();
         }
     }
 
@@ -310,6 +312,8 @@ class ReplaceDish : public FoodPage {
         const WindowBody body = DrawDish(g, UsualShape, *Shown());
         if (IsOnValues()) {
             DrawPrompt(g, body, "Replace this dish");
+        } else {
+            TapAnywhere();
         }
     }
 

@@ -281,6 +281,7 @@ class CheckIngredient : public FoodPage {
                      ingredient.needIcon, plan.Variant(world).need);
         if (!IsOnValues()) {
             DrawLikings(g, body, ingredient.likings);
+            TapAnywhere();
             return;
         }
         DrawPanel(g, body, ingredient, container);

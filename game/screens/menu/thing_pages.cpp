@@ -174,7 +174,7 @@ class ThingPage : public MenuScreen {
 
     void ChooseWorker() {
         if (cursor == 1) {
-            Assign(CharacterRecord::PartTimer);
+            ChoosePartTimer();
         } else if (GetWorld().employees.List().empty()) {
             ShowMessage("You have no employees yet.");
         } else {
@@ -183,6 +183,17 @@ class ThingPage : public MenuScreen {
                     Assign(CharacterId::Of(menu.chosenId));
                 }
             });
+        }
+    }
+    void ChoosePartTimer() {
+        const auto assign = [this] { Assign(CharacterRecord::PartTimer); };
+        const Agent* worker = piece->worker.Get();
+        if (worker == nullptr || worker->typeIndex == CharacterRecord::PartTimer) {
+            assign();
+        } else {
+            const std::string& name = GetWorld().records.characters[worker->typeIndex].name;
+            Ask(TextService::GetText("A part-timer instead of {0}?\nThe wage goes on.", name),
+                assign);
         }
     }
     void Assign(CharacterId character) {

@@ -154,6 +154,10 @@ BuildTool::News BuildTool::Foretell() const {
     if (const std::vector<ShopOutlook::Piece> useless = outlook->NewlyUseless(); !useless.empty()) {
         const ShopOutlook::Piece& piece = useless.front();
         const FurnitureType& type = world.records.Furniture(piece.type);
+        if (useless.size() > 1 && piece.type != FurnitureType::Reception) {
+            return {WithNumber("Things out of use: {0}", static_cast<int32_t>(useless.size())),
+                    true};
+        }
         const bool isBlocked =
             piece.anchor == LowestOf(Area()) && IsFrontBlocked(world.map.cells, type, piece.anchor);
         const char* why = type.group == FurnitureType::Station ? "Faces no lane: {0}"

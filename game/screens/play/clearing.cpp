@@ -116,7 +116,7 @@ class ClearTool : public BuildTool {
         const bool letsGuestsIn = piece != nullptr && (piece->type == FurnitureType::Door ||
                                                        piece->type == FurnitureType::Reception);
         return news.isBad && letsGuestsIn && world.map.FacilitiesOfKind(piece->type).size() == 1
-                   ? News{PackText("Our only one: {0}", {piece->Record().name}), true}
+                   ? News{PackText("None left: {0}", {piece->Record().name}), true}
                    : news;
     }
 

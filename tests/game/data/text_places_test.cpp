@@ -154,14 +154,20 @@ TEST_P(TextPlaces, TalksHaveFourLines) {
 }
 
 TEST_P(TextPlaces, WhoLostReadsWhyOnOnePage) {
+    constexpr std::array Talks = {"{0}: no cup this time, but warm soup. {1}",
+                                  "{1} What counts there: Menu, Manage, Contests."};
+    for (const char* talk : Talks) {
+        ASSERT_TRUE(std::ranges::any_of(tables.conversations, [talk](const Conversation& told) {
+            return std::ranges::count(told.lines, talk) > 0;
+        })) << talk;
+    }
     for (const char* reason :
          {"The judges missed some taste.", "The judges missed something to look at.",
           "The judges missed a good smell.", "The judges were still hungry.",
           "This contest is for far better dishes. Ours was behind in everything.",
           "The judges love other dishes. Scroll down on a dish's page to see who loves it."}) {
         for (const ContestRecord& contest : tables.contests) {
-            for (const char* talk : {"{0}: no cup this time, but warm soup. {1}",
-                                     "{1} What counts there: Menu, Manage, Contests."}) {
+            for (const char* talk : Talks) {
                 ExpectInBox(talk, 172, 60, 4, contest.name, reason);
             }
         }

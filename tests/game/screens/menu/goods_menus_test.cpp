@@ -67,8 +67,15 @@ TEST_F(GoodsMenusTest, OnlyWhatHelpsIsOffered) {
     Item(BrownSugar).amount = 2;
     EXPECT_EQ(World().market.CountHeld(World().market.ForFood(Omelette)), 2);
 
+    constexpr size_t SeaSalt = 0;
+    Item(SeaSalt).amount = 1;
     Show(MakeUseOnFood(Context(), Omelette, nullptr));
     EXPECT_TRUE(Reads("Nobody has tried this yet."));
+    Item(BrownSugar).amount = 200;
+    for (int i = 0; i < 2000 && !Reads("Brown sugar: more of it..."); ++i) {
+        Keys({KeyCode::Return});
+    }
+    EXPECT_GT(Item(BrownSugar).amount, 0) << "he keeps what it does not take";
 }
 
 TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
@@ -210,7 +217,7 @@ TEST_F(GoodsMenusTest, TheCursorStaysOnCardsThatAreSeen) {
     const MenuPtr build = Show(MakeBuild(Context()));  // "Remove" and ten things, in six rows
     Frames(5);
     const auto cursor = [&] { return build->GetParam(ParamId::Cursor); };
-    Keys({KeyCode::RightArrow, KeyCode::UpArrow});
+    Keys({KeyCode::UpArrow});  // from the first thing, beside "Remove"
     EXPECT_EQ(cursor(), 9) << "the last card of its column";
     Keys({KeyCode::DownArrow});
     EXPECT_EQ(cursor(), 1);

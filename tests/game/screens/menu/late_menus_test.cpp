@@ -210,6 +210,21 @@ TEST_F(LateMenusTest, WhoLooksLikeNobodyHasNobodysVisits) {
     EXPECT_FALSE(Reads("70"));
 }
 
+TEST_F(LateMenusTest, APartTimerTakesNobodysPlaceUnasked) {
+    constexpr CharacterId Mats = 4;
+    Facility& station = *World().map.FacilitiesOfKind(FurnitureType::KitchenStation).front();
+    const auto hasMats = [&] { return station.worker->typeIndex == Mats; };
+    ASSERT_TRUE(World().employees.HireStaff(Mats));
+    World().employees.AssignWorker(station, Mats);
+    World().scripts.RunPosted();
+    World().notices.Reset();  // he would say good morning
+    Show(MakeThingPage(Context(), station));
+    Keys({KeyCode::RightArrow, KeyCode::Return});
+    EXPECT_TRUE(Sees(MenuMode::Message) && hasMats());
+    Keys({KeyCode::Return});
+    EXPECT_FALSE(hasMats());
+}
+
 // What he goes by when he reckons, hires and chooses.
 TEST_F(LateMenusTest, NumbersAreThoseOfTheShop) {
     World().index[IndexWord::MoneyInHundreds] = 0;
@@ -254,8 +269,9 @@ TEST_F(LateMenusTest, AGreatPriceIsPaidOnlyAfterAQuestion) {
     Show(MakeMarket(Context()));
     Keys({KeyCode::Return, KeyCode::Return});
     ASSERT_TRUE(Sees(MenuMode::Message));
+    Keys({KeyCode::Return});  // once too often
     EXPECT_EQ(deed.uses, 0);
-    Keys({KeyCode::Return});
+    Keys({KeyCode::Return, KeyCode::LeftArrow, KeyCode::Return});
     EXPECT_EQ(deed.uses, 1);
 }
 

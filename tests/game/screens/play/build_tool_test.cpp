@@ -251,7 +251,7 @@ TEST_F(BuildToolTest, SeatsWithoutAWayOrACookAreNoSurprise) {
     clearing->PointAt({11, 8});
     EXPECT_EQ(clearing->GetOffer().name, "No money back. Seats without a cook: 8");
     clearing->PointAt(world.map.FacilitiesOfKind(FurnitureType::Door).front()->anchor);
-    EXPECT_EQ(clearing->GetOffer().name, "No money back. Our only one: Door");
+    EXPECT_EQ(clearing->GetOffer().name, "No money back. None left: Door");
 }
 
 TEST_F(BuildToolTest, AThingTurnsToWhereGuestsGetToIt) {

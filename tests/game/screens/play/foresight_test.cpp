@@ -127,7 +127,7 @@ class Listener {
         const bool isUseless = told.starts_with("Faces no lane: ") ||
                                told.starts_with("Out of reach: ") ||
                                told.starts_with("Front blocked: ");
-        if (told.starts_with("Our only one: ")) {
+        if (told.starts_with("None left: ")) {
             ASSERT_EQ(after.seats, 0) << told;
             return;
         }
@@ -139,6 +139,10 @@ class Listener {
                                   told.starts_with("Takes up seats: ");
         if (seats < 0 && told != "Out of reach: Reception") {
             ASSERT_TRUE(isAboutSeats && told.ends_with(": " + std::to_string(-seats))) << told;
+        } else if (told.starts_with("Things out of use: ")) {
+            const auto number = static_cast<size_t>(std::stoi(told.substr(told.find(": ") + 2)));
+            ASSERT_GE(number + before.useless.size(), after.useless.size()) << told;
+            ASSERT_GT(std::min(number, after.useless.size()), 1U) << told;
         } else if (after.useless.size() > before.useless.size()) {
             const std::string name = told.substr(told.find(": ") + 2);
             ASSERT_TRUE(isUseless) << told;
