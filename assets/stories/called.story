@@ -329,7 +329,7 @@ Juno: Toto alone can't fill the lane. Menu, Build: one more kitchen station insi
 
 Row of dishes
 when game: row of dishes
-Juno: All the points that went into our dishes count here. Better ingredients, better dishes.
+Juno: Our best dish counts here: taste, looks, smell and filling together.
 
 Row of amusements
 when game: row of amusements

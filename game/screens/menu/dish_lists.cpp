@@ -15,7 +15,7 @@ namespace heron {
 namespace {
 
 // All dishes behind one row that is none: our own, then those that are always on the menu, the new
-// ones first. Tells of each how many plates of it ride on the lanes now.
+// ones first. Tells of each how many plates of it ride on the lanes now, or something else.
 class DishList : public FoodList {
   protected:
     using FoodList::FoodList;
@@ -53,14 +53,14 @@ class DishList : public FoodList {
 
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawListFrame(g, LongShape, Count(), LongPage);
-        DrawColumn(g, body, "Plates", PlatesPlace);
+        DrawColumn(g, body, ColumnName(), LastPlace);
         DrawPage(g, body, Count(), LongPage,
                  [&](int entry, const IntRect& row) { DrawEntry(g, entry, row); });
     }
     virtual void DrawDishRow(Graphics& g, int entry, const IntRect& row) const {
         const Dish& dish = *DishAt(entry);
         DrawDishIn(g, row, dish);
-        DrawNumberIn(g, row, GetWorld().map.lanes.CountOnLoops(dish), PlatesPlace);
+        DrawNumberIn(g, row, GetWorld().map.lanes.CountOnLoops(dish), LastPlace);
         if (GetWorld().dishes.InSeason(dish)) {
             DrawInSeason(g, row.Right() - 40, row.y + 1);
         }
@@ -69,9 +69,10 @@ class DishList : public FoodList {
         }
     }
 
-  private:
-    static constexpr int PlatesPlace = 10;
+    virtual const char* ColumnName() const { return "Plates"; }
+    static constexpr int LastPlace = 10;
 
+  private:
     struct Row {
         const char* text;  // null for a dish, and for a row that stays empty
         DishPtr dish;
@@ -226,8 +227,18 @@ class PickDish : public DishList {
             g.Fill(HouseBand, row);
             g.SetColor(ShopColor::Text);
         }
-        DishList::DrawDishRow(g, entry, row);
+        const Dish& dish = *DishAt(entry);
+        DrawDishIn(g, row, dish);
+        DrawValueText(g, Pictures(), GetWorld().accounts, DigitsArt::ListValue,
+                      GetWorld().dishes.GetPrice(dish), Anchor::TopRight, row.Right() - LastPlace,
+                      row.y + 5);
+        if (GetWorld().dishes.InSeason(dish)) {
+            DrawInSeason(g, row.Right() - 64, row.y + 1);
+        }
     }
+
+    // Of what cooks shall make more often he wants to know what it brings.
+    const char* ColumnName() const override { return "Price"; }
 };
 
 }  // namespace

@@ -442,7 +442,7 @@ class Developers : public MenuScreen {
             if (desk.state == FurnitureType::Unlocked) {
                 ShowMessage(MoreDesks);
             }
-            ShowMessage("Only one person can invent a dish.");
+            ShowMessage("One person at a time can invent a dish. Choose who.");
         } else if (IsSelected()) {
             if (cursor < Count()) {
                 Mark(people[static_cast<size_t>(cursor)]);

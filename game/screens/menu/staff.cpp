@@ -207,8 +207,8 @@ class Applicants : public StaffPage {
         std::erase(listIds, ShownId());
         if (listIds.empty()) {
             result = 0;
-        } else {
-            world.events.PostEvent(GameEvent::NextApplicant);
+        } else if (!world.employees.IsFull()) {
+            world.events.PostFirst(GameEvent::NextApplicant);
         }
         StayInList();
     }

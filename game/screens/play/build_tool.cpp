@@ -187,7 +187,8 @@ BuildTool::News BuildTool::Foretell() const {
     if (const std::optional<ShopOutlook::Piece> piece = outlook->BackInUse()) {
         return {PackText("Back in use: {0}", {nameOf(*piece)})};
     }
-    return {fame == 0 ? "" : PackText("{0}, fame +{1}", {Describe().name, std::to_string(fame)})};
+    const char* text = EarnsLater() ? "{0}, soon fame +{1}" : "{0}, fame +{1}";
+    return {fame == 0 ? "" : PackText(text, {Describe().name, std::to_string(fame)})};
 }
 
 std::string BuildTool::Doubt() const {

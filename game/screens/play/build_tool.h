@@ -100,6 +100,7 @@ class BuildTool {
     };
     virtual News Judge(const News& news) const { return news; }  // which may leave something out
     virtual bool LosesPrice() const { return false; }            // of what stands here
+    virtual bool EarnsLater() const { return false; }            // most of its fame, once in use
 
     const char* TextOf(PlacementCheck::Problem problem) const;
     const char* WhyItStays() const;  // what the cursor is on; nullptr: there is nothing to say

@@ -114,6 +114,7 @@ class PlaceTool : public BuildTool {
         }
     }
     size_t Sides() const override { return Type().facings.size(); }
+    bool EarnsLater() const override { return Type().HasStats(); }
     void TurnToNextSide() override { frame = NextFrame(Type(), frame); }
 
   private:

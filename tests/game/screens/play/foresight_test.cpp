@@ -159,8 +159,8 @@ class Listener {
             ASSERT_EQ(std::stoi(told), seats) << told;
         } else if (told.starts_with("Fame lost: ")) {
             ASSERT_PRED1(isTold, "Fame lost: " + std::to_string(-fame)) << told;
-        } else if (const size_t plus = told.find(", fame +"); plus != std::string::npos) {
-            ASSERT_EQ(std::stoi(told.substr(plus + 8)), fame) << told;
+        } else if (const size_t plus = told.find("fame +"); plus != std::string::npos) {
+            ASSERT_EQ(std::stoi(told.substr(plus + 6)), fame) << told;
         }
     }
 
