@@ -1,5 +1,6 @@
 #include "platform/engine/desktop_place.h"
 
+#include <algorithm>
 #include <exception>
 #include <sstream>
 #include <string>
@@ -24,7 +25,8 @@ std::optional<DesktopPlace> DesktopPlace::Load() {
     DesktopPlace place;
     int extent = 0;
     in >> place.x >> place.y >> place.width >> place.height >> extent;
-    if (!in || place.width < 1 || place.height < 1 || extent < Window || extent > Screen) {
+    if (!in || std::min(place.width, place.height) < LeastSide || extent < Window ||
+        extent > Screen) {
         return std::nullopt;
     }
     place.extent = static_cast<Extent>(extent);

@@ -10,6 +10,7 @@ struct DesktopPlace {
     // While it fills neither the desktop nor the screen. What lies on no display means its middle.
     int x = Nowhere, y = Nowhere, width = 0, height = 0;
     static constexpr int Nowhere = -100000;
+    static constexpr int LeastSide = 240;  // of the window, and of the picture in it
 
     enum Extent { Window = 0, Desktop = 1, Screen = 2 };
     Extent extent = Window;  // what it filled

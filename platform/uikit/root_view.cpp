@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "framework/core/threads/dispatcher.h"
+#include "framework/core/time/clock.h"
 #include "platform/engine/application.h"
 #include "platform/engine/input.h"
 #include "platform/engine/screen.h"
@@ -94,6 +95,7 @@ void RootView::AddSubview(const std::shared_ptr<View>& view) {
     if (const auto asking = std::dynamic_pointer_cast<ModalView>(view)) {
         engine::Input::CancelInput();  // the game would never see these fingers and keys end
         asking->question = Automation::NoteQuestion(asking->title, asking->message);
+        seenFrom = heron::Clock::Now() + QuietMs;
     }
 }
 
@@ -142,6 +144,11 @@ void RootView::FollowFocus() {
     }
 }
 
+// The second click of two still means what lay there before the question.
+bool RootView::IsUnseen() const {
+    return Top() && heron::Clock::Now() < seenFrom;
+}
+
 bool RootView::TakeChange() {
     return std::exchange(hasChanged, false);
 }
@@ -178,6 +185,9 @@ bool RootView::TakePointer(const engine::PointerEvent& event) {
         return taker != nullptr || Top() != nullptr;
     }
 
+    if (IsUnseen()) {
+        return true;
+    }
     std::shared_ptr<View> taker = FindTaker(touch);
     const bool isTaken = taker || Top();
     if (isTaken && (finger == -1 || event.action == PointerAction::Wheel)) {
@@ -196,6 +206,9 @@ bool RootView::TakePointer(const engine::PointerEvent& event) {
 bool RootView::TakeKey(const engine::KeyPress& press) {
     if (!Top()) {
         return false;
+    }
+    if (IsUnseen()) {
+        return true;
     }
     hasChanged = true;
     const std::vector<std::shared_ptr<View>> views = TopViews();

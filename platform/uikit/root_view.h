@@ -39,13 +39,17 @@ class RootView : public View {
     void DrawOver(engine::Texture& picture);
 
   private:
+    static constexpr int64_t QuietMs = 300;
+
     RootView() = default;
     void FollowScreen();
     std::shared_ptr<View> FindTaker(const Touch& touch) const;
     void FollowFocus();
+    bool IsUnseen() const;
 
     std::weak_ptr<View> touched;  // gets the finger's moves and its end
     int finger = -1;              // that it follows; -1: none
+    int64_t seenFrom = 0;         // when the player has seen the question that came last
     Rect typingAt;                // where the host's keyboard writes; empty: nowhere
     bool hasChanged = false;
 };

@@ -29,7 +29,7 @@ TEST(DesktopPlaceTest, TheNextStartFindsItUnlessItMakesNoSense) {
     EXPECT_EQ(loaded->extent, DesktopPlace::Desktop);
 
     for (const char* text :
-         {"", "1 2 3", "1 2 0 600 0", "1 2 800 600 7", "1 2 99999999999 600 0"}) {
+         {"", "1 2 3", "1 2 0 600 0", "1 2 1 1 0", "1 2 800 600 7", "1 2 99999999999 600 0"}) {
         heron::WholeFile::Write(home.path / "window", heron::AsBytes(text));
         EXPECT_FALSE(DesktopPlace::Load()) << text;
     }

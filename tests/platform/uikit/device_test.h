@@ -11,6 +11,7 @@
 
 #include "framework/core/threads/dispatcher.h"
 #include "framework/core/threads/worker_thread.h"
+#include "framework/core/time/clock.h"
 #include "platform/engine/application.h"
 #include "platform/engine/overlay.h"
 #include "platform/engine/system_opener.h"
@@ -65,12 +66,15 @@ class DeviceTest : public testing::Test {
     static bool Finger(engine::PointerAction action, float x, float y, float wheel = 0) {
         return RootView::Instance().TakePointer({action, 0, x * 2, y * 2, wheel});
     }
+    static void ReadOn() { heron::Clock::Advance(500); }  // who answers has seen the question
     static bool Tap(float x, float y) {
+        ReadOn();
         const bool isTaken = Finger(engine::PointerAction::Down, x, y);
         Finger(engine::PointerAction::Up, x, y);
         return isTaken;
     }
     static bool Press(engine::KeyCode key, bool control = false, bool shift = false) {
+        ReadOn();
         const bool isTaken = RootView::Instance().TakeKey({key, true, false, control, shift});
         RootView::Instance().TakeKey({key, false, false, control, shift});
         return isTaken;

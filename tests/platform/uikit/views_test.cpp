@@ -77,6 +77,17 @@ TEST_F(ViewsTest, AnAlertTakesEverythingUntilItIsPressed) {
     EXPECT_EQ(Answers(), "a=YES;b=YES;c=NO;");
 }
 
+TEST_F(ViewsTest, TheSecondClickOfTwoAnswersNothing) {
+    const auto alert = Ask("a", {"NO", "YES"});
+    const Point yes = Middle(*alert->Buttons()[1]);
+    EXPECT_TRUE(Finger(PointerAction::Down, yes.x, yes.y));
+    Finger(PointerAction::Up, yes.x, yes.y);
+    EXPECT_TRUE(RootView::Instance().TakeKey({KeyCode::Return, true}));
+    EXPECT_EQ(pressed, "");
+    Tap(yes.x, yes.y);
+    EXPECT_EQ(pressed, "a1");
+}
+
 TEST_F(ViewsTest, ArrowsChooseTheButtonForReturn) {
     const auto alert = Ask("a", {"YES", "LATER", "NO"});
     const auto shining = [&] {
