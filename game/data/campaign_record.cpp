@@ -58,7 +58,7 @@ void CampaignRecord::ParseRow(RowReader& row) {
 void CampaignRecord::Reset() {
     state = Locked;
     isNew = false;
-    remaining = length;
+    runTicks = length;
     ticksRun = 0;
     lentCharacter = 0;
     runs = 0;
@@ -70,7 +70,7 @@ void CampaignRecord::Fields(FieldStream& fields) {
     fields.Count(price);
     fields.UInt8(state, {Locked, Ended});
     fields.Bool(isNew);
-    fields.Count(remaining, ticksRun, lentCharacter, runs, ticksRested);
+    fields.Count(runTicks, ticksRun, lentCharacter, runs, ticksRested);
 }
 
 }  // namespace heron

@@ -45,7 +45,7 @@ struct CampaignRecord : DataRecordBase {
     int32_t price = 0;
     State state = Locked;
     bool isNew = false;
-    int32_t remaining = 0;  // ticks that a run takes
+    int32_t runTicks = 0;  // ticks that a run takes
     int32_t ticksRun = 0;
     CharacterId lentCharacter = 0;
     int32_t runs = 0;

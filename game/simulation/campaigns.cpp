@@ -93,7 +93,7 @@ bool Campaigns::StartCampaign(CampaignId id, CharacterId helper) {
     }
     campaign.state = CampaignRecord::Running;
     campaign.ticksRun = 0;
-    campaign.remaining = campaign.length;
+    campaign.runTicks = campaign.length;
     campaign.runs++;
     shop.events.SetSubject(CharacterRecord::Assistant);
     shop.events.PostScript(ScriptCode(ScriptKind::CampaignRun, id), campaign.name);
@@ -114,11 +114,11 @@ void Campaigns::Advance(const TimeStep& step) {
 }
 
 void Campaigns::Run(CampaignRecord& campaign, int32_t ticks) {
-    campaign.ticksRun = std::min(campaign.ticksRun + ticks, campaign.remaining);
+    campaign.ticksRun = std::min(campaign.ticksRun + ticks, campaign.runTicks);
     // Some end with somebody at the door. He comes by day, and not while there is other news.
     const bool mustWait = campaign.result == -1 &&
                           (shop.calendar.IsDarkNow() || !shop.notices.FloatingTexts().empty());
-    if (campaign.ticksRun < campaign.remaining || mustWait) {
+    if (campaign.ticksRun < campaign.runTicks || mustWait) {
         return;
     }
     campaign.state = CampaignRecord::Ended;

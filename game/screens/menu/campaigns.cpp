@@ -146,7 +146,7 @@ class CampaignList : public MenuScreen {
         constexpr std::array Texts{"A few days left.", "Half a month left.",
                                    "Most of a month left.", "A whole month left.",
                                    "Over a month left."};
-        return Texts.at(StepOf(campaign.remaining - campaign.ticksRun));
+        return Texts.at(StepOf(campaign.runTicks - campaign.ticksRun));
     }
 
     // Of one that runs: who is away for it, and how long still.
@@ -198,7 +198,7 @@ class CampaignList : public MenuScreen {
         }
         if (campaign.state == CampaignRecord::Running) {
             DrawGauge(g, Pictures(), right - 58, row.y + 4, 54, campaign.ticksRun,
-                      campaign.remaining);
+                      campaign.runTicks);
             return;
         }
         if (campaign.state != CampaignRecord::Offered) {

@@ -157,7 +157,7 @@ TEST_F(LateMenusTest, AJourneyMayTakeTwoMonths) {
     Show(MakeCampaigns(Context(), Trips));
     EXPECT_TRUE(Reads("Takes two months."));
     journey.state = CampaignRecord::Running;
-    journey.remaining = journey.length;
+    journey.runTicks = journey.length;
     Frames(2);
     EXPECT_TRUE(Reads("Over a month left."));
     journey.ticksRun = journey.length / 2;
