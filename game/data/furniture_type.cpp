@@ -130,7 +130,7 @@ void FurnitureType::ParseRow(RowReader& row) {
     }
     FindUse();
     row.Expect(HasFlag(ForGuests) == (amusement != nullptr), "Flags",
-               "ForGuests and an amusement in furniture_use.cpp go together");
+               "\"for guests\" and an amusement in furniture_use.cpp go together");
     row.Expect((group == Station) == (workbench != nullptr), "Group",
                "a station and a workbench in furniture_use.cpp go together");
 }

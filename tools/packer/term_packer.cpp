@@ -11,16 +11,16 @@ namespace heron {
 
 namespace {
 
-constexpr std::array TextTables = {
-    "conversations", "messages",   "words",        "pages",  "characters", "furniture", "items",
-    "contests",      "containers", "arrangements", "growth", "campaigns",  "events"};
+constexpr std::array TextTables = {"conversations", "messages",     "words",  "pages",
+                                   "characters",    "furniture",    "items",  "contests",
+                                   "containers",    "arrangements", "growth", "campaigns"};
 constexpr const char* Program = "builtin";  // the category of texts that the program itself shows
 
-bool IsText(const std::string& table, const std::string& column) {
+bool IsText(const std::string& column) {
     static const std::set<std::string> texts = {"Name",     "Title",    "Description",   "Profile",
                                                 "MainWord", "SideWord", "EntrantDishes", "Pages"};
-    return table != "events" && (texts.contains(column) || column.ends_with("Text") ||
-                                 column.ends_with("Lines") || column == "ShortName");
+    return texts.contains(column) || column.ends_with("Text") || column.ends_with("Lines") ||
+           column == "ShortName";
 }
 
 }  // namespace
@@ -32,7 +32,7 @@ void ForEachText(const Tables& tables, const UseText& use) {
             for (size_t column = 0; column < table.rows[row].size(); column++) {
                 const size_t named = std::min(column, table.columns.size() - 1);
                 const std::string& text = table.rows[row][column];
-                if (!text.empty() && IsText(name, table.columns[named])) {
+                if (!text.empty() && IsText(table.columns[named])) {
                     use(name, row, column, text);
                 }
             }

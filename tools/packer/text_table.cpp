@@ -27,9 +27,15 @@ TextTable TextTable::Read(const std::filesystem::path& file) {
             table.columns = std::move(fields);
             continue;
         }
-        fields.resize(std::max(fields.size(), table.columns.size()));
+        const size_t named = table.columns.size();
+        const SourcePlace place{table.name, number};
+        const size_t most = table.columns.back().ends_with("...") ? fields.size() : named;
+        if (fields.size() < named || fields.size() > most) {
+            throw std::invalid_argument(place.ToString() + ": " + std::to_string(fields.size()) +
+                                        " columns instead of " + std::to_string(named));
+        }
         table.rows.push_back(std::move(fields));
-        table.places.push_back({table.name, number});
+        table.places.push_back(place);
     }
     return table;
 }

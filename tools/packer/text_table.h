@@ -19,16 +19,16 @@ struct SourcePlace {
 };
 
 // A table as it is kept in `assets`: one record a line, columns divided by TAB. Lines that begin
-// with
-// `#` and empty lines are left out; the first other line names the columns.
+// with `#` and empty lines are left out; the first other line names the columns. A last one whose
+// name ends in dots repeats.
 struct TextTable {
     std::string name;  // of the file, for messages
     std::vector<std::string> columns;
-    std::vector<std::vector<std::string>> rows;  // at least as long as `columns`; the last one can
-                                                 // repeat, as the lines of a conversation do
+    std::vector<std::vector<std::string>> rows;  // at least as long as `columns`
     std::vector<SourcePlace> places{};           // of the rows
 
-    // Throws std::invalid_argument, with the file's name, when there is no such file.
+    // Throws std::invalid_argument, with the place, when there is no such file, or when a row has
+    // other columns.
     static TextTable Read(const std::filesystem::path& file);
 
     // A field by the name of its column; std::invalid_argument when there is none.

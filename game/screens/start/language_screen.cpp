@@ -103,7 +103,9 @@ void LanguageScreen::TakeAnswer() {
     } else if (*what == fixed_texts::HelpWanted) {
         Close();
         if (!LinkOpener::Open(LinkOpener::HelpPage())) {
-            Open(MakeMessage(Context(), "The online part is off."));
+            Open(MakeMessage(Context(),
+                             "\"Add\", \"Create\" makes a file to translate. \"Add\", \"Install\" "
+                             "brings it into the game."));
         }
     } else {
         Choose(*what);
@@ -199,7 +201,8 @@ void LanguageScreen::WritePack(bool inEnglish) {
         [inEnglish] { return TextService::ExportTranslationFile(inEnglish, GameVersion); },
         [](const std::string& path) {
             MessageDialog dialog(MessageDialog::Notice, "Language");
-            dialog.SetMessage(TextService::GetText("Here is the file to translate: {0}", path));
+            dialog.SetMessage(TextService::GetText(
+                "Here is the file to translate. Install it by this path: {0}", path));
             dialog.Show();
         }));
 }

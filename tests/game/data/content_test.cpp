@@ -116,9 +116,11 @@ TEST(Content, StoriesHaveTimeWhileTheShopIsOpen) {
         };
         const Span months = spanOf(4, 12);
         const Span weeks = spanOf(5, 4);
+        const Span hours = spanOf(6, 23);
         if (event.checkTime == 1 && months.first == months.last && months.first % 3 == 0 &&
-            weeks.first > 1) {
-            EXPECT_GT(weeks.last, 2) << PlaceOf(TableId::Events, event.id);
+            (weeks.first > 1 || hours.first > 1) && weeks.last < 3) {
+            ADD_FAILURE() << PlaceOf(TableId::Events, event.id)
+                          << ": the shop is shut then; take week 3-4";
         }
     }
 }
@@ -279,13 +281,18 @@ TEST(Content, JapaneseTextsKeepTheirPlaceholders) {
         }
         return found;
     };
-    const TextTable table = TextTable::Read(SOURCE_DIR "/assets/tables/ja/main.tsv");
+    const TextTable& table = AllSources().at("ja/main");
     ASSERT_FALSE(table.rows.empty());
     std::set<std::string> sources;
-    for (const std::vector<std::string>& row : table.rows) {
-        ASSERT_EQ(row.size(), 2u) << row[0];
-        EXPECT_FALSE(row[1].empty()) << row[0];
-        EXPECT_EQ(placeholders(row[0]), placeholders(row[1])) << row[0];
-        EXPECT_TRUE(sources.insert(row[0]).second) << "twice: " << row[0];
+    for (size_t i = 0; i < table.rows.size(); i++) {
+        const std::string& text = table.rows[i][0];
+        const std::string& japanese = table.rows[i][1];
+        const char* fault = japanese.empty()                               ? "no Japanese for: "
+                            : placeholders(text) != placeholders(japanese) ? "lost a {0} of: "
+                            : !sources.insert(text).second                 ? "stands here twice: "
+                                                                           : nullptr;
+        if (fault != nullptr) {
+            ADD_FAILURE() << table.places[i].ToString() << ": " << fault << text;
+        }
     }
 }

@@ -80,7 +80,7 @@ TEST(RecordTables, EachKindOfMistakeIsFoundWhereItStands) {
         {"furniture", 8, "SideCosts", "0,0,0,0", "needs a block a frame group"},
         {"furniture", 3, "Kind", "2", "exists already"},
         {"furniture", 31, "Flags", "3088",
-         "ForGuests and an amusement in furniture_use.cpp go together"},
+         "\"for guests\" and an amusement in furniture_use.cpp go together"},
         {"furniture", 9, "Group", "0",
          "a station and a workbench in furniture_use.cpp go together"},
         {"contests", 1, "Judges", "7,300", "characters has no 300"},

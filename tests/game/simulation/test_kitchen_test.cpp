@@ -26,9 +26,11 @@ struct KitchenWorld : TestWorld {
     KitchenWorld() {
         isUnattended = false;
         KeepStreetEmpty();
-        records.events[117].commands.clear();
         for (EventRecord& event : records.events) {
             event.commands.clear();
+        }
+        for (ContestRecord& contest : records.contests) {  // none is announced meanwhile
+            contest.state = ContestRecord::Unlocked;
         }
         employees.HireStaff(Suki);
         map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 13}, true);

@@ -376,6 +376,24 @@ TEST(Packer, NamesAThingThatHasNoPicture) {
     }
 }
 
+TEST(Packer, NamesARowWithOtherColumns) {
+    const TempFolder folder;
+    const std::filesystem::path file = folder.path / "items.tsv";
+    const auto read = [&](const char* text) -> std::string {
+        std::ofstream(file) << text;
+        try {
+            TextTable::Read(file);
+        } catch (const std::invalid_argument& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(read("# Goods\nName\tPrice\nRice\t20\nSalt\n"),
+              "items.tsv:4: 1 columns instead of 2");
+    EXPECT_EQ(read("Name\tPrice\nRice\t20\t\n"), "items.tsv:2: 3 columns instead of 2");
+    EXPECT_EQ(read("Order\tNumbers...\nsize\t24\t24\n"), "");
+}
+
 TEST(Packer, GivesTheSameFromTheSameSourcesAndLacksNothing) {
     const std::filesystem::path again = BUILD_DIR "/data-again";
     std::filesystem::remove_all(again);

@@ -6,6 +6,8 @@
 #include <gtest/gtest.h>
 
 #include "framework/data/text/text_service.h"
+#include "game/characters/action.h"
+#include "game/characters/agent.h"
 #include "game/data/furniture_rating.h"
 #include "game/screens/menu/menus.h"
 
@@ -157,7 +159,12 @@ inline const auto& MenuSamples() {
         {MenuMode::NewIngredient, [](C c) { return MakeNewIngredient(c, 0); }},
         {MenuMode::NewContainer, [](C c) { return MakeNewContainer(c, 1); }},
         {MenuMode::PersonPage,
-         [](C c) { return MakePersonPage(c, *c.world.people.Persons().at(0)); }},
+         [](C c) {
+             Agent& guest = c.world.people.SpawnAgent(Agent::Guest, 0);
+             guest.SetFlag(Agent::GoesToPay);
+             guest.QueueAction(act::Pay{});
+             return MakePersonPage(c, guest);
+         }},
         {MenuMode::ShopReport, Plain<MakeShopReport>},
         {MenuMode::MainIngredient, [](C c) { return MakeMainIngredient(c, 3); }},
         {MenuMode::CheckIngredient,

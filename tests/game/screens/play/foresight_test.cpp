@@ -181,16 +181,21 @@ INSTANTIATE_TEST_SUITE_P(Years, ForesightTest, testing::Values(1, 9));
 
 TEST_P(ForesightTest, WhatIsSaidBeforehandIsWhatComes) {
     TextService::Select(LanguageList::English, {}, false);
-    TestWorld world(GetParam());
-    GrowShop(world, GetParam());
-    world.accounts.AddMoney(1'000'000'000, Account::Other);
-    Listener player(world, GetParam());
-    for (int i = 0; i < 300 && !HasFatalFailure(); i++) {
-        player.Act();
+    std::set<std::string> missing = {"Seats lost", "Way to seats blocked", "Out of reach",
+                                     "Fame lost"};
+    // Who has lost all his seats has none to lose, and begins with another shop.
+    for (int shop = 0; shop < 20 && !missing.empty(); shop++) {
+        TestWorld world(GetParam());
+        GrowShop(world, GetParam());
+        world.accounts.AddMoney(1'000'000'000, Account::Other);
+        Listener player(world, GetParam() + shop);
+        for (int i = 0; i < 100 && !HasFatalFailure(); i++) {
+            player.Act();
+        }
+        ASSERT_FALSE(HasFatalFailure());
+        std::erase_if(missing, [&](const std::string& text) { return player.heard.count(text); });
     }
-    for (const char* text : {"Seats lost", "Way to seats blocked", "Out of reach", "Fame lost"}) {
-        EXPECT_GT(player.heard.count(text), 0U) << text;
-    }
+    EXPECT_TRUE(missing.empty()) << *missing.begin();
 }
 
 // What is proposed is built at once, until the shop is full.
