@@ -320,16 +320,21 @@ void People::StopWaitingForSeat(const Agent& guest) {
 }
 
 void People::OfferSeat() {
-    if (waitingForSeat.empty()) {
-        return;
+    for (const Link<Agent>& waiting : waitingForSeat) {
+        Agent& guest = *waiting;
+        if (Facility* seat = FindFreeSeat(guest)) {
+            StopWaitingForSeat(guest);
+            guest.nextTarget = seat;
+            guest.ClearActions();
+            GoToCell(guest, shop, Agent::ToUse, *seat);
+            return;
+        }
     }
-    Agent& guest = *waitingForSeat.front();
-    if (Facility* seat = FindFreeSeat(guest)) {
-        StopWaitingForSeat(guest);
-        guest.nextTarget = seat;
-        guest.ClearActions();
-        GoToCell(guest, shop, Agent::ToUse, *seat);
-    }
+}
+
+bool People::IsSeatOwed() {
+    return std::ranges::any_of(waitingForSeat,
+                               [this](const Link<Agent>& guest) { return FindFreeSeat(*guest); });
 }
 
 // ---- Orders ----

@@ -40,7 +40,7 @@ class People {
     // the lanes move.
     void StepPersons();
     void StepOrders();
-    void OfferSeat();  // to the guest who has waited longest for one
+    void OfferSeat();  // to who has waited longest of those who get there
 
     // Gets the errors that the shop survives: whoever cannot go on leaves it. Without it such an
     // error comes out of StepPersons, so that no run passes over one.
@@ -88,6 +88,7 @@ class People {
                        const Score& score);
     void WaitForSeat(Agent& guest) { waitingForSeat.emplace_back(&guest); }
     void StopWaitingForSeat(const Agent& guest);
+    bool IsSeatOwed();  // somebody who waits can get to a free one
     bool IsAnybodyWaitingForSeat() const { return !waitingForSeat.empty(); }
 
     // Dishes that guests have ordered, in the order in which they did. A cook is found by

@@ -40,8 +40,7 @@ Progress LookForSeat(Agent& guest, int32_t& waited, Shop& shop) {
     constexpr int32_t GivesUp = 200;
     if (waited % Interval == 0) {
         // Those on the benches were here before.
-        guest.nextTarget =
-            shop.people.IsAnybodyWaitingForSeat() ? nullptr : shop.people.FindFreeSeat(guest);
+        guest.nextTarget = shop.people.IsSeatOwed() ? nullptr : shop.people.FindFreeSeat(guest);
         Facility* bench = guest.nextTarget ? nullptr : FindBench(guest, shop);
         if (bench) {
             GoToCell(guest, shop, Agent::ToUse, *bench);

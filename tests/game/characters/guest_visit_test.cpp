@@ -18,6 +18,17 @@ struct GuestVisit : testing::Test {
         guest = &floor.SpawnWalkIn(character);
         guest->guestMode = 1;  // he will turn in
     }
+    std::vector<Agent*> TakeAllSeats() {
+        std::vector<Agent*> others;
+        for (Facility* lane : floor.map.FacilitiesOfGroup(FurnitureType::Lane)) {
+            if (lane->IsServing()) {
+                others.push_back(&floor.people.SpawnAgent(Agent::Guest, Hana));
+                others.back()->nextTarget = lane;
+                others.back()->QueueWait(100000);
+            }
+        }
+        return others;
+    }
     // Lets people come in from the street until this is so for somebody: he is the guest.
     template <class Test>
     testing::AssertionResult FindGuest(Test test) {
@@ -208,14 +219,7 @@ TEST_F(GuestVisit, AnAmusementAlone) {
 TEST_F(GuestVisit, WhoeverFindsNoSeatWaitsOnABench) {
     floor.map.PlaceObject(FurnitureType::Bench, 2, {14, 11}, true);
     floor.OpenShop();
-    std::vector<Agent*> others;
-    for (Facility* lane : floor.map.FacilitiesOfGroup(FurnitureType::Lane)) {
-        if (lane->IsServing()) {
-            others.push_back(&floor.people.SpawnAgent(Agent::Guest, Hana));
-            others.back()->nextTarget = lane;
-            others.back()->QueueWait(100000);
-        }
-    }
+    const std::vector<Agent*> others = TakeAllSeats();
     SendGuest();
     ASSERT_TRUE(Comes([&] { return floor.people.IsAnybodyWaitingForSeat(); }));
     EXPECT_EQ(guest->target->type, FurnitureType::Bench);
@@ -228,6 +232,26 @@ TEST_F(GuestVisit, WhoeverFindsNoSeatWaitsOnABench) {
     ASSERT_TRUE(ComesTo(Agent::AtLane));
     EXPECT_EQ(guest->nextTarget, seat);
     EXPECT_FALSE(floor.people.IsAnybodyWaitingForSeat());
+}
+
+TEST_F(GuestVisit, WhoeverIsShutInKeepsNobodyFromASeat) {
+    const Facility& bench = *floor.map.PlaceObject(FurnitureType::Bench, 2, {14, 11}, true);
+    floor.OpenShop();
+    const std::vector<Agent*> others = TakeAllSeats();
+    SendGuest();
+    ASSERT_TRUE(Comes([&] { return floor.people.IsAnybodyWaitingForSeat(); }));
+    for (int side = 0; side < Direction::Count; ++side) {
+        const CellPos beside = bench.anchor.Neighbour(side);
+        if (floor.map.cells.GroupAt(beside) == FurnitureType::Floor) {
+            floor.map.PlaceObject(FurnitureType::NoteDesk, 0, beside, true);
+        }
+    }
+    for (Agent* other : others) {
+        floor.people.RemovePerson(*other);
+    }
+    SendGuest();
+    EXPECT_TRUE(ComesTo(Agent::AtLane));
+    EXPECT_TRUE(floor.people.IsAnybodyWaitingForSeat());
 }
 
 }  // namespace
