@@ -96,6 +96,10 @@ void RootView::AddSubview(const std::shared_ptr<View>& view) {
         engine::Input::CancelInput();  // the game would never see these fingers and keys end
         asking->question = Automation::NoteQuestion(asking->title, asking->message);
         seenFrom = heron::Clock::Now() + QuietMs;
+        if (const std::shared_ptr<View> taker = touched.lock(); taker && finger != -1) {
+            taker->Pointer({PointerAction::Up, {-1, -1}});  // beside it: nothing is pressed
+            touched.reset();
+        }
     }
 }
 

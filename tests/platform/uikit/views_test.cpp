@@ -86,6 +86,14 @@ TEST_F(ViewsTest, TheSecondClickOfTwoAnswersNothing) {
     EXPECT_EQ(pressed, "");
     Tap(yes.x, yes.y);
     EXPECT_EQ(pressed, "a1");
+
+    pressed.clear();
+    Ask("b", {"NO", "YES"});
+    ReadOn();
+    Finger(PointerAction::Down, yes.x, yes.y);
+    Ask("c", {"NO", "YES"});  // under the finger
+    Finger(PointerAction::Up, yes.x, yes.y);
+    EXPECT_EQ(pressed, "");
 }
 
 TEST_F(ViewsTest, ArrowsChooseTheButtonForReturn) {
