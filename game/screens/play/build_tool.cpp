@@ -154,12 +154,12 @@ BuildTool::News BuildTool::Foretell() const {
     if (const std::vector<ShopOutlook::Piece> useless = outlook->NewlyUseless(); !useless.empty()) {
         const ShopOutlook::Piece& piece = useless.front();
         const FurnitureType& type = world.records.Furniture(piece.type);
-        if (useless.size() > 1 && piece.type != FurnitureType::Reception) {
+        const bool isThis = piece.anchor == LowestOf(Area());
+        if (useless.size() > 1 && (piece.type != FurnitureType::Reception || isThis)) {
             return {WithNumber("Things out of use: {0}", static_cast<int32_t>(useless.size())),
                     true};
         }
-        const bool isBlocked =
-            piece.anchor == LowestOf(Area()) && IsFrontBlocked(world.map.cells, type, piece.anchor);
+        const bool isBlocked = isThis && IsFrontBlocked(world.map.cells, type, piece.anchor);
         const char* why = type.group == FurnitureType::Station ? "Faces no lane: {0}"
                           : isBlocked                          ? "Front blocked: {0}"
                                                                : "Out of reach: {0}";
@@ -175,6 +175,12 @@ BuildTool::News BuildTool::Foretell() const {
     if (const size_t far = outlook->NewlyFarStools().size(); far > 0) {
         return {WithNumber("Seats out of reach: {0}", static_cast<int32_t>(far)), true};
     }
+    const News more =
+        seats > 0 ? News{seats == 1 ? "One more seat." : WithNumber("{0} more seats.", seats)}
+                  : News{};
+    if (seats > 0 && mode == PlayMode::Clear) {
+        return more;  // this is why it goes
+    }
     if (fame < 0) {
         return {WithNumber("Fame lost: {0}", -fame), true};
     }
@@ -182,7 +188,7 @@ BuildTool::News BuildTool::Foretell() const {
         return {WithNumber("Seats without a cook: {0}", idle), mode != PlayMode::Lay};
     }
     if (seats > 0) {
-        return {seats == 1 ? "One more seat." : WithNumber("{0} more seats.", seats)};
+        return more;
     }
     if (const std::optional<ShopOutlook::Piece> piece = outlook->BackInUse()) {
         return {PackText("Back in use: {0}", {nameOf(*piece)})};

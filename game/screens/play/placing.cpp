@@ -114,7 +114,9 @@ class PlaceTool : public BuildTool {
         }
     }
     size_t Sides() const override { return Type().facings.size(); }
-    bool EarnsLater() const override { return Type().HasStats(); }
+    bool EarnsLater() const override {
+        return Type().HasStats() && world.map.FacilitiesOfKind(type).empty();
+    }
     void TurnToNextSide() override { frame = NextFrame(Type(), frame); }
 
   private:

@@ -140,7 +140,9 @@ class ShopFloor : public ScreenBase {
     int menuEntry = 0;  // of the main menu, on which it was left
 
     PlayMode mode = PlayMode::Browse;
-    int modeFrames = 0;               // since it began
+    int modeFrames = 0;  // since it began
+    int quietUntil = 0;  // of these; until then no key builds
+    static constexpr int QuietFrames = 15;
     std::unique_ptr<BuildTool> tool;  // in the modes that build
     int32_t builtType = -1;           // with it, if any
 

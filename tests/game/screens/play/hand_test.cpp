@@ -151,14 +151,14 @@ TEST_F(HandTest, WhatIsTooDearStillTellsItsPrice) {
 
 TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
     constexpr int32_t SideDesk = 12;  // nobody has to get to it, so it may look to any side
-    constexpr int HalfASecond = 10;
+    constexpr int ASecond = 20;
     const CellPos cell = FindRoom(2, 1);
     World().accounts.AddMoney(100000, Account::Other);
     LookAt(CellCenter(cell));
     StartBuilding(PlayMode::Place, SideDesk);
     Press(KeyCode::Return);
     EXPECT_EQ(World().map.cells.FacilityAt(cell), nullptr) << "that still meant the list";
-    Frames(HalfASecond);
+    Frames(ASecond);
     Press(KeyCode::LeftShift);
     Press(KeyCode::Return);
     const Link<Facility> bench = World().map.cells.FacilityAt(cell);
@@ -172,7 +172,7 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
 
     const int64_t money = World().accounts.Money();
     StartBuilding(PlayMode::Move);
-    Frames(HalfASecond);
+    Frames(ASecond);
     Press(KeyCode::Return);
     Press(KeyCode::LeftShift);
     Press(KeyCode::Return);
@@ -195,7 +195,7 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
 
     LookAt(CellCenter(next));
     StartBuilding(PlayMode::Clear);
-    Frames(HalfASecond);
+    Frames(ASecond);
     Press(KeyCode::Return);
     EXPECT_NE(World().map.cells.FacilityAt(next), nullptr) << "its price would be lost";
     EXPECT_TRUE(shop->Tool()->GetOffer().isDoubtful) << "and he is told so";
@@ -355,6 +355,12 @@ TEST_F(HandTest, WhoeverOnlyLooksAroundHasNotPointedYet) {
     EXPECT_NE(World().map.cells.TypeAt(taken), Type::Tree);
     TapMap(CellCenter(taken));
     EXPECT_EQ(World().map.cells.TypeAt(taken), Type::Tree);
+
+    DragMap({middle.x + 30, middle.y + 60}, {middle.x + 70, middle.y + 60});
+    const CellPos next = shop->Tool()->Pointed();
+    ASSERT_FALSE(next == taken);
+    TapMap(CellCenter(next));
+    EXPECT_NE(World().map.cells.TypeAt(next), Type::Tree) << "nor has he the second time";
 }
 
 // Tables may sell a floor; ours keep all of theirs.
