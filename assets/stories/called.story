@@ -89,7 +89,7 @@ Nobody to invent
 when game: nobody invents
 Juno: Toto can stir, but he can't invent. He tried. We found the lid next door.
 Juno: For new dishes we need an employee.
-  Menu, Campaigns, Staff: a note on the door will bring some.
+  Menu, Campaigns, Our people: a note on the door will bring some.
 
 All away
 when game: all away
@@ -248,6 +248,10 @@ Juno: One campaign of each kind at a time, please. When we had two, nobody knew 
 A crowd for nothing
 when game: seats are full
 Juno: Our seats fill up as it is. More guests would only stand in the queue. First a longer lane!
+
+Nearly closed
+when game: crowd leaves
+Juno: We close tonight, and a crowd goes home with the season. Let's wait until we open again.
 
 No free hook
 when game: no room for applicants

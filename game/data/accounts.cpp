@@ -76,7 +76,7 @@ void Accounts::TakeSale(int32_t price) {
 }
 
 void Accounts::AddPoints(int32_t points) {
-    words[StateWord::Points] = std::clamp(words[StateWord::Points] + points, 0, 999);
+    words[StateWord::Points] = std::clamp(words[StateWord::Points] + points, 0, MostPoints);
 }
 
 void Accounts::CloseBooks(const TimeStep& step) {

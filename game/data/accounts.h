@@ -37,7 +37,8 @@ class Accounts {
     // A guest has paid for a dish.
     void TakeSale(int32_t price);
 
-    // Points, 0 to 999. They are counted even while the player does not see them.
+    // Points, from 0 on. They are counted even while the player does not see them.
+    static constexpr int32_t MostPoints = 999;
     int32_t Points() const { return words[StateWord::Points]; }
     void AddPoints(int32_t points);
 

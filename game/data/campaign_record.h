@@ -20,7 +20,7 @@ struct CampaignRecord : DataRecordBase {
     enum State : int32_t { Locked, Offered, Running, Resting, Ended = 5 };
 
     // In the menu. Only one of each runs at a time.
-    static constexpr std::array Groups{"Leaflets", "Invitations", "Staff", "Trips"};
+    static constexpr std::array Groups{"Leaflets", "Invitations", "Our people", "Trips"};
 
     int32_t picture = 0;
     int32_t menuGroup = 0;  // of Groups

@@ -87,7 +87,7 @@ void ContestRecord::Fields(FieldStream& fields) {
     fields.Int16(state, {Locked, Won});
     fields.Bool(isNew);
     fields.Int16(timesEntered, {0, 10000, true});
-    fields.Int16(bestPlace, {-1, 100});
+    fields.Int16(bestPlace, {-1, 6});  // as many as Review::NameOf has names for
     fields.Bool(prizeTaken);
 }
 

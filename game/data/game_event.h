@@ -121,6 +121,7 @@ struct GameEvent {
         NoRoomForApplicants,  // whom a campaign would bring
         EndsTooLate,          // a campaign, for the final score
         KitchenNotReady,
+        CrowdLeaves,  // soon, and a campaign would bring one
     };
 
     // All of them: the first and the last of each row above.
@@ -148,7 +149,7 @@ struct GameEvent {
          {Hired, LastHired},
          {Dismissed, LastDismissed},
          {LongLine, LongLine},
-         {PointsLost, KitchenNotReady}}};
+         {PointsLost, CrowdLeaves}}};
 };
 
 // Scenes of the stories that the game asks for later, by the numbers behind their titles.

@@ -36,7 +36,8 @@ std::optional<GameEvent::Id> Campaigns::WarningAbout(const CampaignRecord& campa
     return IsCrowdInVain(campaign)                  ? std::optional(GameEvent::SeatsAreFull)
            : bringsApplicants && employees.IsFull() ? std::optional(GameEvent::NoRoomForApplicants)
            : IsTooLate(campaign)                    ? std::optional(GameEvent::EndsTooLate)
-                                                    : std::nullopt;
+           : BringsOnlyCrowd(campaign) && IsCrowdLeaving() ? std::optional(GameEvent::CrowdLeaves)
+                                                           : std::nullopt;
 }
 
 bool Campaigns::WarnAbout(const CampaignRecord& campaign) const {
@@ -54,14 +55,25 @@ bool Campaigns::IsTooLate(const CampaignRecord& campaign) const {
            shop.calendar.EndsWithin(campaign.length + (campaign.result == -1 ? LastNight : 0));
 }
 
-// It costs money and brings nothing but a crowd, while those who come anyway fill all seats.
-bool Campaigns::IsCrowdInVain(const CampaignRecord& campaign) const {
+bool Campaigns::BringsOnlyCrowd(const CampaignRecord& campaign) {
     constexpr size_t OnlyItsRest = 1;
     const Script& gifts = campaign.runCommands;
-    const bool isCrowdOnly =
-        !gifts.empty() && campaign.endCommands.size() == OnlyItsRest &&
-        std::ranges::all_of(gifts, [](const auto& gift) { return gift[0] == Command::AddCrowd; });
-    if (!isCrowdOnly || !campaign.CostsMoney()) {
+    return !gifts.empty() && campaign.endCommands.size() == OnlyItsRest &&
+           std::ranges::all_of(gifts,
+                               [](const auto& gift) { return gift[0] == Command::AddCrowd; });
+}
+
+// Less than half a day is left of the season, and crowds leave with it.
+bool Campaigns::IsCrowdLeaving() const {
+    constexpr int32_t LastNoon = 60;
+    const int32_t phase = shop.words[StateWord::Phase];
+    const bool isLate = shop.calendar.GetSeasonHour() >= LastNoon || shop.calendar.IsClosingTime();
+    return phase == Closing || (phase == Open && isLate);
+}
+
+// It costs money and brings nothing but a crowd, while those who come anyway fill all seats.
+bool Campaigns::IsCrowdInVain(const CampaignRecord& campaign) const {
+    if (!BringsOnlyCrowd(campaign) || !campaign.CostsMoney()) {
         return false;
     }
     const auto seats = std::ranges::count_if(shop.map.FacilitiesOfGroup(FurnitureType::Lane),

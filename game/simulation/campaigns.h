@@ -43,6 +43,8 @@ class Campaigns {
   private:
     bool IsCrowdInVain(const CampaignRecord& campaign) const;
     bool IsTooLate(const CampaignRecord& campaign) const;
+    static bool BringsOnlyCrowd(const CampaignRecord& campaign);
+    bool IsCrowdLeaving() const;
     void Run(CampaignRecord& campaign, int32_t ticks);
     void Rest(CampaignRecord& campaign, int32_t ticks);
 

@@ -129,18 +129,23 @@ void Contests::HoldReview(const TimeStep& step) {
 
 // ---- The day ----
 
-CharacterId Contests::FindPresenter() const {
+CharacterId Contests::FindPresenter(CharacterId exception) const {
     CharacterId best;
     int32_t highest = -1;
     for (const CharacterId character : employees.List()) {
         const CharacterRecord& record = shop.records.characters[character];
         const int32_t cooking = record.skills[CharacterRecord::Cooking];
-        if (record.state == CharacterRecord::Here && cooking > highest) {
+        if (record.state == CharacterRecord::Here && cooking > highest && character != exception) {
             best = character;
             highest = cooking;
         }
     }
     return best;
+}
+
+bool Contests::NeedsHome(CharacterId character) const {
+    return shop.words[StateWord::Contest] != NoContest && CanSendSomebody() &&
+           FindPresenter(character) == -1;
 }
 
 bool Contests::BeginContest() {
@@ -244,8 +249,7 @@ void Contests::Give(const std::vector<ContestRecord::Reward>& rewards) {
                 Notices::General,
                 PackText(Text, {"Money", shop.accounts.FormatMoney(reward.value)}));
         } else if (reward.kind == ContestRecord::Reward::Points) {
-            constexpr int32_t FullBook = 999;
-            const int32_t room = FullBook - shop.accounts.Points();
+            const int32_t room = Accounts::MostPoints - shop.accounts.Points();
             shop.notices.PostNews(
                 {Command::GivePoints, reward.value}, Notices::General,
                 room == 0

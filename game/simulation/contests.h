@@ -27,6 +27,10 @@ class Contests {
     void RemindOfContests(const TimeStep& step);
     void HoldReview(const TimeStep& step);
 
+    // Somebody has to go there, of those who are not away.
+    bool CanSendSomebody() const { return FindPresenter() != -1; }
+    bool NeedsHome(CharacterId character) const;  // a dish is entered, and he is the only one
+
     // On the day of the contest the best cook goes there. True when there is a show to see.
     bool BeginContest();
     const std::optional<ContestStage>& Stage() const { return stage; }
@@ -39,7 +43,7 @@ class Contests {
 
   private:
     ContestRecord& Entered() const;
-    CharacterId FindPresenter() const;
+    CharacterId FindPresenter(CharacterId exception = -1) const;
     void RecordEventResult(int32_t result);
     void Win(ContestRecord& contest);
     void Lose(const ContestRecord& contest);

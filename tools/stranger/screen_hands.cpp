@@ -492,7 +492,7 @@ bool ScreenHands::UseOnThing(ItemId id, int32_t type) {
 }
 
 bool ScreenHands::StartCampaign(CampaignId id, CharacterId helper) {
-    constexpr std::array Groups{"Leaflets", "Invitations", "Staff", "Trips"};
+    constexpr std::array Groups{"Leaflets", "Invitations", "Our people", "Trips"};
     const CampaignRecord& campaign = Shop().records.campaigns[id];
     const int32_t before = campaign.runs;
     if (OpenMenu({"Campaigns", Groups.at(static_cast<size_t>(campaign.menuGroup))},

@@ -22,7 +22,7 @@ namespace heron {
 namespace {
 
 constexpr int SlotsPerMode = 1000;
-constexpr int LastNumber = 99999999;  // of what was kept
+constexpr int LastNumber = 99999999;  // of a kept file: ListKept reads eight digits
 
 std::vector<std::string> presetSlots;
 
@@ -63,7 +63,7 @@ std::string KeptName(const std::string& of, int number) {
     return number == 1 ? of : of + "-" + std::to_string(number);
 }
 
-// Gives them the lowest numbers, in their order, and returns the highest of these.
+// Gives the kept files the lowest numbers, in their order, and returns the highest of these.
 int NumberAnew(StorageBackend& backend) {
     int number = 0;
     int before = 0;

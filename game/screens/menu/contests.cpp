@@ -299,11 +299,15 @@ class ConfirmDish : public FoodPage {
 
     void Act() override {
         if (IsChosen()) {
-            Ask(TextService::GetText("Take {0}?", Shown()->name), [this] {
+            const auto take = [this] {
                 chosenDish = Shown();
                 result = 1;
                 Close();
-            });
+            };
+            const std::string question = TextService::GetText("Take {0}?", Shown()->name);
+            GetWorld().contests.CanSendSomebody()
+                ? Ask(question, take)
+                : Ask(question + "\nEverybody is away now.", take, Risk::Loss);
         } else if (!GoBack()) {
             TurnPages();
         }

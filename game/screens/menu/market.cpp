@@ -165,12 +165,16 @@ class MarketMenu : public GoodsList {
     }
 
     void Choose() {
-        constexpr int32_t GreatPrice = 100000;  // nobody pays it by a slip of the finger
+        // Nobody pays so much by a slip of the finger, nor a large part of what he has.
+        constexpr int32_t GreatPrice = 100000, NoticedPrice = 20000, LargePart = 4;
         const ItemRecord& item = Item(cursor);
         const Accounts& accounts = GetWorld().accounts;
+        const bool isGreat =
+            item.price >= GreatPrice ||
+            (item.price >= NoticedPrice && item.price * int64_t{LargePart} >= accounts.Money());
         if (!accounts.CanAfford(item.price)) {
             ShowMessage("There is not enough money.");
-        } else if (item.price >= GreatPrice) {
+        } else if (isGreat) {
             const auto buy = [this] { Buy(); };
             Ask(TextService::GetText("Buy {0} for {1}?",
                                      JoinValues({item.name, accounts.FormatMoney(item.price)})),
@@ -212,9 +216,10 @@ std::vector<std::string> ChangesOf(
 }
 
 std::string Join(const std::vector<std::string>& parts) {
+    const std::string comma = TextService::IsJapanese() ? "、" : ", ";
     std::string joined;
     for (const std::string& part : parts) {
-        joined += (joined.empty() ? "" : ", ") + part;
+        joined += (joined.empty() ? "" : comma) + part;
     }
     return joined;
 }

@@ -174,26 +174,33 @@ class ThingPage : public MenuScreen {
 
     void ChooseWorker() {
         if (cursor == 1) {
-            ChoosePartTimer();
+            Replace(CharacterRecord::PartTimer);
         } else if (GetWorld().employees.List().empty()) {
             ShowMessage("You have no employees yet.");
         } else {
             OpenChild<MenuScreen>(MakePickWorker(Context(), *piece), [this](MenuScreen& menu) {
                 if (menu.chosenId != -1) {
-                    Assign(CharacterId::Of(menu.chosenId));
+                    Replace(CharacterId::Of(menu.chosenId));
                 }
             });
         }
     }
-    void ChoosePartTimer() {
-        const auto assign = [this] { Assign(CharacterRecord::PartTimer); };
-        const Agent* worker = piece->worker.Get();
-        if (worker == nullptr || worker->typeIndex == CharacterRecord::PartTimer) {
-            assign();
-        } else {
+    // Whoever has worked here takes the place of whoever comes, if that one has any.
+    void Replace(CharacterId next) {
+        const Agent* worker = piece ? piece->worker.Get() : nullptr;
+        const Agent* other =
+            next == CharacterRecord::PartTimer ? nullptr : GetWorld().employees.FindAgent(next);
+        const bool losesPlace = worker != nullptr && worker->typeIndex != next &&
+                                worker->typeIndex != CharacterRecord::PartTimer &&
+                                (other == nullptr || !other->seat);
+        const auto assign = [this, next] { Assign(next); };
+        if (losesPlace) {
             const std::string& name = GetWorld().records.characters[worker->typeIndex].name;
-            Ask(TextService::GetText("A part-timer instead of {0}?\nThe wage goes on.", name),
+            Ask(TextService::GetText("{0} then has no place,\nand is paid all the same. Go on?",
+                                     name),
                 assign);
+        } else {
+            assign();
         }
     }
     void Assign(CharacterId character) {

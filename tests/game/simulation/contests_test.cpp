@@ -96,6 +96,20 @@ TEST(Contests, AVictoryPaysEachTimeAndGivesGoodsOnce) {
     EXPECT_EQ(world.accounts.Points(), PointsIn(contest.rewards) + OfStory);
 }
 
+TEST(Contests, TellWhoeverIsNeededForOne) {
+    constexpr int32_t Suki = 5;
+    ContestWorld world;
+    EXPECT_FALSE(world.contests.NeedsHome(Mats)) << "there is none yet";
+    ASSERT_TRUE(world.contests.Enter(PicnicCup, world.dishes.Find(-1)));
+    EXPECT_TRUE(world.contests.NeedsHome(Mats));
+    world.employees.HireStaff(Suki);
+    EXPECT_FALSE(world.contests.NeedsHome(Mats));
+    world.records.characters[Suki].state = CharacterRecord::Lent;
+    EXPECT_TRUE(world.contests.NeedsHome(Mats) && world.contests.CanSendSomebody());
+    world.records.characters[Mats].state = CharacterRecord::Lent;
+    EXPECT_FALSE(world.contests.CanSendSomebody());
+}
+
 TEST(Contests, LosersAreConsoledThreeTimes) {
     ContestWorld world;
     world.SetLevels(0);

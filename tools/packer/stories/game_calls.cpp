@@ -96,6 +96,7 @@ void AddGameCalls(Names& names) {
         {"no room for applicants", GameEvent::NoRoomForApplicants},
         {"ends too late", GameEvent::EndsTooLate},
         {"kitchen not ready", GameEvent::KitchenNotReady},
+        {"crowd leaves", GameEvent::CrowdLeaves},
     };
     for (const auto& [name, event] : calls) {
         names.Add("call of the game", name, {event});

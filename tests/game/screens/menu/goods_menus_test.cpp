@@ -71,11 +71,14 @@ TEST_F(GoodsMenusTest, OnlyWhatHelpsIsOffered) {
     Item(SeaSalt).amount = 1;
     Show(MakeUseOnFood(Context(), Omelette, nullptr));
     EXPECT_TRUE(Reads("Nobody has tried this yet."));
+    World().records.growth[Omelette].state = GrowthRecord::Unlocked;
     Item(BrownSugar).amount = 200;
-    for (int i = 0; i < 2000 && !Reads("Brown sugar: more of it..."); ++i) {
+    Keys({KeyCode::DownArrow});  // below the salt, which stays
+    for (int i = 0; i < 200 && !Reads("Brown sugar: more of it..."); ++i) {
         Keys({KeyCode::Return});
     }
-    EXPECT_GT(Item(BrownSugar).amount, 0) << "he keeps what it does not take";
+    EXPECT_TRUE(Reads("Brown sugar: more of it..."));
+    EXPECT_GT(Item(BrownSugar).amount, 0);
 }
 
 TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
