@@ -187,6 +187,8 @@ Agent& Employees::CallAgent(CharacterId character) {
     if (person == nullptr) {
         person = &shop.people.SpawnAgent(Agent::Staff, character);
         person->activity = Agent::AtHome;
+    } else if (!person->seat && !person->seatPart) {
+        person->ClearActions();  // he was leaving, since there was nothing to do for him
     }
     return *person;
 }

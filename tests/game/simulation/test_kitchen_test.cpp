@@ -7,6 +7,7 @@
 
 #include "framework/core/bytes/byte_reader.h"
 #include "framework/core/bytes/byte_writer.h"
+#include "game/characters/action.h"
 #include "game/simulation/dish_name.h"
 #include "tests/game/simulation/test_world.h"
 
@@ -316,6 +317,19 @@ TEST(TestKitchen, WithoutKitchenNobodyGoesOn) {
     world.map.PlaceObject(FurnitureType::TestKitchen, 0, {14, 13}, false);
     EXPECT_FALSE(world.testKitchen.TryOpenEventEntry());
     EXPECT_TRUE(world.events.EventSeen(GameEvent::KitchenNotReady));
+}
+
+TEST(TestKitchen, WhoeverIsLeavingComesBackForADish) {
+    KitchenWorld world;
+    const auto suki = [&] { return world.employees.FindAgent(Suki); };
+    Facility& station = *world.map.FacilitiesOfKind(FurnitureType::KitchenStation).front();
+    world.employees.AssignWorker(station, Suki);
+    ASSERT_GE(world.TickUntil([&] { return suki() && suki()->activity == Agent::AtStation; }), 0);
+    world.employees.AssignWorker(station, CharacterRecord::PartTimer);  // and she has nothing to do
+    ASSERT_GE(world.TickUntil([&] { return suki() && suki()->Doing<act::Sink>(); }), 0);
+    ASSERT_TRUE(world.testKitchen.Start(OnPlate, Rice, {Suki}));
+    world.TickUntil([&] { return !world.testKitchen.InWork(); }, 600);
+    EXPECT_TRUE(world.testKitchen.InWork());
 }
 
 TEST(TestKitchen, RefusesWhatCannotBeMade) {
