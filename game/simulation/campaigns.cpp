@@ -36,8 +36,8 @@ std::optional<GameEvent::Id> Campaigns::WarningAbout(const CampaignRecord& campa
     return IsCrowdInVain(campaign)                  ? std::optional(GameEvent::SeatsAreFull)
            : bringsApplicants && employees.IsFull() ? std::optional(GameEvent::NoRoomForApplicants)
            : IsTooLate(campaign)                    ? std::optional(GameEvent::EndsTooLate)
-           : BringsOnlyCrowd(campaign) && IsCrowdLeaving() ? std::optional(GameEvent::CrowdLeaves)
-                                                           : std::nullopt;
+           : IsCrowdLeaving(campaign)               ? std::optional(GameEvent::CrowdLeaves)
+                                                    : std::nullopt;
 }
 
 bool Campaigns::WarnAbout(const CampaignRecord& campaign) const {
@@ -63,12 +63,13 @@ bool Campaigns::BringsOnlyCrowd(const CampaignRecord& campaign) {
                                [](const auto& gift) { return gift[0] == Command::AddCrowd; });
 }
 
-// Less than half a day is left of the season, and crowds leave with it.
-bool Campaigns::IsCrowdLeaving() const {
+// It brings nothing but a crowd, and less than half a day is left of the season, with which it
+// goes.
+bool Campaigns::IsCrowdLeaving(const CampaignRecord& campaign) const {
     constexpr int32_t LastNoon = 60;
     const int32_t phase = shop.words[StateWord::Phase];
     const bool isLate = shop.calendar.GetSeasonHour() >= LastNoon || shop.calendar.IsClosingTime();
-    return phase == Closing || (phase == Open && isLate);
+    return BringsOnlyCrowd(campaign) && (phase == Closing || (phase == Open && isLate));
 }
 
 // It costs money and brings nothing but a crowd, while those who come anyway fill all seats.

@@ -44,7 +44,7 @@ class Campaigns {
     bool IsCrowdInVain(const CampaignRecord& campaign) const;
     bool IsTooLate(const CampaignRecord& campaign) const;
     static bool BringsOnlyCrowd(const CampaignRecord& campaign);
-    bool IsCrowdLeaving() const;
+    bool IsCrowdLeaving(const CampaignRecord& campaign) const;
     void Run(CampaignRecord& campaign, int32_t ticks);
     void Rest(CampaignRecord& campaign, int32_t ticks);
 

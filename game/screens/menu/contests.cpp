@@ -307,7 +307,7 @@ class ConfirmDish : public FoodPage {
             const std::string question = TextService::GetText("Take {0}?", Shown()->name);
             GetWorld().contests.CanSendSomebody()
                 ? Ask(question, take)
-                : Ask(question + "\nEverybody is away now.", take, Risk::Loss);
+                : Ask(question + "\nNobody could go there now.", take, Risk::Loss);
         } else if (!GoBack()) {
             TurnPages();
         }

@@ -126,7 +126,7 @@ class ThingPage : public MenuScreen {
             if (cells.GroupAt(cell) == FurnitureType::Floor) {
                 return nullptr;
             }
-            thing = cells.FacilityAt(cell);
+            thing = thing != nullptr ? thing : cells.FacilityAt(cell);
         }
         return thing;
     }
