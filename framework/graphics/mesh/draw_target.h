@@ -52,8 +52,9 @@ class MeshBatcher {
 // until Clear, so that a layer which does not change is not drawn again, and paints them sorted:
 // first by layer key, then by distance.
 //
-// A depth level says how near a thing is: what has a higher one covers the others. Things of one
-// level, and those drawn without any, cover one another in the order of drawing.
+// A depth level says how near a thing is: what has a higher one covers the others. Things drawn
+// without any cover one another in the order of drawing. So do things of one level, but only while
+// each is a single picture or all are from one sheet: else their parts mix.
 class DrawTarget {
   public:
     MeshBatcher& GetBatcher(const std::shared_ptr<MaterialEntry>& material);
