@@ -159,6 +159,24 @@ TEST_F(ShopFloorTest, TheGameSavesItselfWhenAMonthBegins) {
     EXPECT_TRUE(IsOnTop());
 }
 
+// No month comes while he builds.
+TEST_F(ShopFloorTest, TheGameSavesItselfWhenSomebodyHasBuilt) {
+    World().isSaveDue = false;
+    const auto isSaved = [this] { return World().index.GetSlot(0, true).dateStamp != -1; };
+    StartBuilding(PlayMode::Place, FurnitureType::Tree);
+    Press(KeyCode::Escape);
+    Frames(2);
+    EXPECT_FALSE(isSaved()) << "nothing has changed";
+    CloseAll();
+    StartBuilding(PlayMode::Place, FurnitureType::Tree);
+    Frames(20);
+    Press(KeyCode::Return);
+    Frames(2);
+    Press(KeyCode::Escape);
+    Frames(2);
+    EXPECT_TRUE(isSaved());
+}
+
 TEST_F(ShopFloorTest, AFullDiskIsToldAndPlayGoesOn) {
     World().isSaveDue = true;
     {
