@@ -230,6 +230,16 @@ TEST_F(HandTest, AnArrowLeadsToTheNextCellAndRunsOnWhileItIsHeld) {
         << "the picture follows";
 }
 
+TEST_F(HandTest, WhoeverLeadsAThingByKeysHasSeenWhereItIs) {
+    World().accounts.AddMoney(100000, Account::Other);
+    LookAt(CellCenter(FindRoom(3, 3)));
+    StartBuilding(PlayMode::Place, Type::Tree);
+    Press(KeyCode::DownArrow);
+    const CellPos cell = shop->Map().CursorCell();
+    Press(KeyCode::Return);
+    EXPECT_EQ(World().map.cells.TypeAt(cell), Type::Tree) << "without another second";
+}
+
 TEST_F(HandTest, TheUpperPartOfAThingBelongsToIt) {
     const CellPos cell = FindRoom(3, 3).Moved({1, 1});
     const IntPoint top{CellCenter(cell).x, CellCenter(cell).y - 18};
@@ -361,6 +371,89 @@ TEST_F(HandTest, WhoeverOnlyLooksAroundHasNotPointedYet) {
     ASSERT_FALSE(next == taken);
     TapMap(CellCenter(next));
     EXPECT_NE(World().map.cells.TypeAt(next), Type::Tree) << "nor has he the second time";
+}
+
+// Where the picture has taken what he builds, the first touch only says that he means the place.
+class TakenAlongTest : public HandTest {
+  protected:
+    TakenAlongTest() {
+        World().accounts.AddMoney(1000000, Account::Other);
+        World().words[StateWord::Plots] = 1;
+    }
+
+    // Moves the picture until this cell has come to where the plan is.
+    void BringToPlan(CellPos cell) {
+        const FloatPoint plan = ToFloat(shop->Map().ToCanvas(shop->Map().Cursor()));
+        const FloatPoint place = ToFloat(shop->Map().ToCanvas(CellCenter(cell)));
+        const FloatPoint beside{120, 70};
+        Down(beside.x, beside.y);
+        Move(beside.x + plan.x - place.x, beside.y + plan.y - place.y);
+        Frames(3);
+        Up();
+        Frames(2);
+        ASSERT_EQ(shop->Tool()->Pointed(), cell);
+    }
+    void TouchPlan() {
+        TapMap(shop->Map().Cursor());
+        Frames(20);
+    }
+    std::pair<int64_t, int32_t> Means() const {
+        return {World().accounts.Money(), World().words[StateWord::Plots]};
+    }
+    void ExpectOnlyTheSecondTouchToSpend() {
+        const auto before = Means();
+        TouchPlan();
+        EXPECT_EQ(Means(), before);
+        TouchPlan();
+        EXPECT_LT(Means(), before);
+    }
+};
+
+TEST_F(TakenAlongTest, TheOtherCornerOfALane) {
+    LookAt(CellCenter(FindRoom(3, 4)));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    TouchPlan();
+    ASSERT_TRUE(shop->Tool()->HasHold());
+    BringToPlan(shop->Tool()->Pointed().Moved({2, -3}));
+    ExpectOnlyTheSecondTouchToSpend();
+}
+
+TEST_F(TakenAlongTest, AThingInHand) {
+    const CellPos cell = FindRoom(3, 4);
+    World().map.PlaceObject(Type::Tree, 0, cell, true);
+    LookAt(CellCenter(cell));
+    StartBuilding(PlayMode::Move);
+    TouchPlan();
+    ASSERT_TRUE(shop->Tool()->HasHold());
+    BringToPlan(cell.Moved({1, 2}));
+    ExpectOnlyTheSecondTouchToSpend();
+}
+
+TEST_F(TakenAlongTest, AField) {
+    const IntRect area = World().map.FacilitiesOfKind(Type::Plot).front()->Footprint();
+    const CellPos field{area.x, area.y + 3};
+    LookAt(CellCenter(field.Moved({-3, 0})));
+    StartBuilding(PlayMode::Clear);
+    BringToPlan(field);
+    ExpectOnlyTheSecondTouchToSpend();
+}
+
+// It comes to the middle when a zoom takes its place out of sight.
+TEST_F(TakenAlongTest, ANewThingThatAZoomHasMoved) {
+    const CellPos cell = FindRoom(3, 3);
+    LookAt({CellCenter(cell).x - 60, CellCenter(cell).y});
+    StartBuilding(PlayMode::Place, Type::Tree);
+    TapMap(CellCenter(cell));
+    engine::Input::Hover(30, 390);
+    for (int i = 0; i < 3; ++i) {
+        engine::Input::TurnWheel(1);
+        Frames(1);
+    }
+    ASSERT_FALSE(shop->Tool()->Pointed() == cell);
+    const auto before = Means();
+    Press(KeyCode::Return);
+    EXPECT_EQ(Means(), before) << "nor does a key build what he has hardly seen";
+    ExpectOnlyTheSecondTouchToSpend();
 }
 
 // Tables may sell a floor; ours keep all of theirs.
