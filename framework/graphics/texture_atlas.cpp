@@ -181,14 +181,14 @@ void AtlasPage::LoadLayout(std::string_view text) {
         Remove(*entries.back().image);
     }
     holes.clear();
-    if (isGood) {
-        skyline = std::move(newSkyline);
-        savedPlaces = std::move(newPlaces);
-    } else {
+    if (!isGood) {
         DebugLog::Log("The layout of an atlas page is damaged");
-        ResetSkyline();
-        savedPlaces.clear();
+        newSkyline.clear();
+        newPlaces.clear();
     }
+    savedSkyline = std::move(newSkyline);
+    savedPlaces = std::move(newPlaces);
+    ResetSkyline();
 }
 
 bool AtlasPage::FindPlace(const Image& image, IntRect& place) {
@@ -263,8 +263,8 @@ void AtlasPage::CopyPixels(const Image& image, const IntRect& place) {
 }
 
 void AtlasPage::ResetSkyline() {
-    skyline.clear();
-    for (int x = 0; x < sheet->GetWidth(); ++x) {
+    skyline = savedSkyline;
+    for (int x = 0; savedSkyline.empty() && x < sheet->GetWidth(); ++x) {
         skyline.push_back({x, 0});
     }
 }

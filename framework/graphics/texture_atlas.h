@@ -65,6 +65,7 @@ class AtlasPage {
     std::vector<Entry> entries;
     std::vector<IntRect> holes;     // left by removed pictures
     std::vector<IntPoint> skyline;  // for each column where a picture may begin; the best first
+    std::vector<IntPoint> savedSkyline;           // of a loaded layout, whose places it leaves free
     std::map<std::string, IntPoint> savedPlaces;  // by name and size
     bool isDirty = false;
 };

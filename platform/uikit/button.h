@@ -23,6 +23,7 @@ class Button : public View {
 
     void Draw(Painter& painter) override;
     bool Pointer(const Touch& touch) override;
+    void Cancel() override { isHeld = false; }
 
   private:
     bool isHeld = false;

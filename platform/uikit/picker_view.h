@@ -22,6 +22,7 @@ class PickerView : public View {
 
     void Draw(Painter& painter) override;
     bool Pointer(const Touch& touch) override;
+    void Cancel() override { SelectRow(SelectedRow()); }  // it stands still between two rows
     bool Key(const engine::KeyPress& press) override;
 
   private:

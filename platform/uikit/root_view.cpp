@@ -97,7 +97,7 @@ void RootView::AddSubview(const std::shared_ptr<View>& view) {
         asking->question = Automation::NoteQuestion(asking->title, asking->message);
         seenFrom = heron::Clock::Now() + QuietMs;
         if (const std::shared_ptr<View> taker = touched.lock(); taker && finger != -1) {
-            taker->Pointer({PointerAction::Up, {-1, -1}});  // beside it: nothing is pressed
+            taker->Cancel();
             touched.reset();
         }
     }

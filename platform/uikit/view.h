@@ -51,9 +51,11 @@ class View : public std::enable_shared_from_this<View> {
     void Paint(Painter& painter);
 
     // What a kind of view does; true when it took the event. A view that took a Down gets the Moves
-    // and the Up, wherever they happen. Keys and texts are offered to the subviews, topmost first.
+    // and the Up, wherever they happen, or a Cancel when something takes the finger away from it.
+    // Keys and texts are offered to the subviews, topmost first.
     virtual void Draw(Painter&) {}  // over the background; the origin is its own
     virtual bool Pointer(const Touch&) { return false; }
+    virtual void Cancel() {}
     virtual bool Key(const engine::KeyPress& press);
     virtual bool Text(const std::string& text);
 

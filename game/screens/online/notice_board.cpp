@@ -1,10 +1,11 @@
 // Other titles of the same maker, one at a time on a dark board.
 
 #include <algorithm>
-#include <array>
+#include <memory>
+#include <string>
 
 #include "framework/animation/animation_set.h"
-#include "framework/graphics/text_box.h"
+#include "framework/graphics/text_layout.h"
 #include "game/data/notices.h"
 #include "game/screens/online/boxes.h"
 #include "game/screens/online/online_menu.h"
@@ -81,11 +82,14 @@ class NoticeBoard : public OnlineMenu {
         if (isAllShown && cursor < Count()) {
             g.Fill(GetColorOfRGB(255, 187, 76), x + 73, y + 8, 160, 61);
         }
-        const auto step = static_cast<size_t>(std::clamp(frames / StepFrames - 1, 0, 2));
-        g.ClipRect(true, x + 73, y + 10, 160, frames < StepFrames ? 0 : Revealed[step]);
-        TextBox::Draw(g, x + 73, y + 10, 160, 58, "<ed=1,6B4430>" + notice.title + "</ed>",
-                      GetColorOfRGB(255, 255, 254), 4, Anchor::TopLeft);
-        g.PopClip();
+        const auto text = LayOut("<ed=1,6B4430>" + notice.title + "</ed>", g.GetFont());
+        const int step = std::min(frames / StepFrames, Steps);
+        Graphics::TextBlock block;
+        block.area = {x + 73.0f, y + 10.0f, TextSize.x, TextSize.y};
+        block.anchor = Anchor::MiddleCentre;
+        block.color = GetColorOfRGB(255, 255, 254);
+        block.letters = LettersOf(*text, (text->LineCount() * step + Steps - 1) / Steps);
+        g.DrawLayout(*text, block);
         if (isAllShown) {
             Panel().RegisterElement(g, TouchKind::Button, {0, y, Width(), 77},
                                     ParamId::Make(ParamId::Cursor, shown));
@@ -95,13 +99,32 @@ class NoticeBoard : public OnlineMenu {
 
   private:
     static constexpr int StepFrames = 10;
-    static constexpr int AllShown = 4 * StepFrames;
-    static constexpr std::array Revealed{20, 39, 58};  // units of the text, step by step
+    static constexpr int Steps = 3;  // in which the lines appear
+    static constexpr int AllShown = (Steps + 1) * StepFrames;
+    static constexpr FloatPoint TextSize{160, 58};
 
     static const std::vector<CatalogEntry>& Notices() {
         return OnlineDataManager::Get().catalog.GetChosen();
     }
     static int Count() { return static_cast<int>(Notices().size()); }
+
+    // Long texts have their lines closer together, and then smaller letters.
+    static std::shared_ptr<const TextLayout> LayOut(const std::string& text, const Font& font) {
+        int gap = 8;
+        int size = font.Shown().GetPixelSize();
+        while (true) {
+            auto layout = DrawSystem::Layout(text, font.WithExactSize(size), TextSize.x, gap);
+            if (static_cast<float>(layout->height) <= TextSize.y || size == 1) {
+                return layout;
+            }
+            --(gap > 1 ? gap : size);
+        }
+    }
+
+    static int LettersOf(const TextLayout& text, int lines) {
+        const auto next = std::ranges::find(text.runs, lines, &TextLayout::Run::line);
+        return next == text.runs.end() ? text.letterCount : next->firstLetter;
+    }
 
     static void DrawPicture(Graphics& g, Image* picture, int x, int y) {
         constexpr int Side = 60;

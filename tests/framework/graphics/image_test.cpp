@@ -366,6 +366,17 @@ TEST(TextureAtlas, WhoFindsNoRoomWaitsForIt) {
     EXPECT_TRUE(page.Add(*second));
 }
 
+TEST(TextureAtlas, ARebuiltPageKeepsThePlacesOfItsLayout) {
+    AtlasPage page(32, 32, -1, -1);
+    const auto known = Plain(32, 8, White), other = Plain(32, 4, White);
+    known->name = "known";
+    ASSERT_TRUE(page.Add(*known));
+    page.LoadLayout(page.SaveLayout());
+    ASSERT_TRUE(page.Add(*known) && page.Add(*other));
+    page.Rebuild();
+    EXPECT_EQ(page.GetCount(), 2u);
+}
+
 TEST(TextureAtlas, SpreadsPicturesOverItsPages) {
     TextureAtlas atlas;
     const auto first = Plain(32, 20, White), second = Plain(32, 20, White);

@@ -88,6 +88,20 @@ TEST_F(ShopFloorTest, NoonAndMidnightAreTwelveOnlyInEnglish) {
     }
 }
 
+TEST_F(ShopFloorTest, ANewDishIsNamedInTheLanguageThatIsShown) {
+    constexpr int32_t Suki = 5;
+    World().employees.HireStaff(Suki);
+    World().map.PlaceObject(Type::TestKitchen, 0, {15, 13}, true);
+    World().employees.ServeStations();
+    ASSERT_TRUE(World().testKitchen.Start(3, 0, {Suki}));
+    World().testKitchen.InWork()->name = "ごはん";  // in which it was begun
+    PassTime(1);
+    Frames(1);
+    const PaintingRecord painting;
+    Frames(1);
+    EXPECT_EQ(std::ranges::count(painting.parts, "Rice", &PaintingRecord::Part::text), 1);
+}
+
 TEST_F(ShopFloorTest, TheBarTellsTheSeasonByDayAndNothingButTheNightByNight) {
     const auto iconIn = [&](int32_t month, int32_t week) {
         World().words[StateWord::Month] = month;
