@@ -58,14 +58,10 @@ void BusinessDay::PayMonthlyCosts(const TimeStep& step, const std::vector<Charac
     const int64_t upkeep = MonthlyUpkeep();
     const int64_t wages = MonthlyWages(employees);
     if (upkeep + wages > 0) {
-        const char* text = upkeep + wages > shop.accounts.Money()
-                               ? "{0} for upkeep and wages. We are in debt."
-                               : "{0} for upkeep and wages.";
         shop.notices.PostNews({Command::BookAll, static_cast<int32_t>(-upkeep),
                                static_cast<int32_t>(Account::Building),
                                static_cast<int32_t>(-wages), static_cast<int32_t>(Account::Staff)},
-                              Notices::General,
-                              PackText(text, {shop.accounts.FormatMoney(upkeep + wages)}));
+                              Notices::General, {});
     }
 }
 

@@ -12,6 +12,18 @@
 
 namespace heron {
 
+namespace {
+
+// Without what is said about them, and the rest that follows.
+Script GiftsIn(Script commands) {
+    std::erase_if(commands, [](const auto& command) {
+        return command[0] == Command::SayOwnLines || command[0] == Command::RestCampaign;
+    });
+    return commands;
+}
+
+}  // namespace
+
 bool Campaigns::IsGroupFree(int32_t group) const {
     return std::ranges::none_of(shop.records.campaigns, [group](const CampaignRecord& other) {
         return other.menuGroup == group &&
@@ -51,14 +63,13 @@ bool Campaigns::WarnAbout(const CampaignRecord& campaign) const {
 // All that it brings comes after the final score. Who would come back by night waits for the day.
 bool Campaigns::IsTooLate(const CampaignRecord& campaign) const {
     constexpr int32_t LastNight = GameCalendar::TicksPerWeek * 4 / 6;
-    return campaign.runCommands.empty() &&
+    return GiftsIn(campaign.runCommands).empty() &&
            shop.calendar.EndsWithin(campaign.length + (campaign.result == -1 ? LastNight : 0));
 }
 
 bool Campaigns::BringsOnlyCrowd(const CampaignRecord& campaign) {
-    constexpr size_t OnlyItsRest = 1;
-    const Script& gifts = campaign.runCommands;
-    return !gifts.empty() && campaign.endCommands.size() == OnlyItsRest &&
+    const Script gifts = GiftsIn(campaign.runCommands);
+    return !gifts.empty() && GiftsIn(campaign.endCommands).empty() &&
            std::ranges::all_of(gifts,
                                [](const auto& gift) { return gift[0] == Command::AddCrowd; });
 }

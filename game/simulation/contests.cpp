@@ -18,6 +18,8 @@ namespace heron {
 namespace {
 
 constexpr int32_t Hour = 3600;
+constexpr int32_t BeginsAt = 9 * Hour;
+constexpr int32_t MonthsBefore = 1;
 constexpr int32_t NoContest = -1;
 constexpr int32_t NoResult = -1;
 constexpr int32_t Won = 0;
@@ -81,7 +83,7 @@ bool Contests::Enter(ContestId id, const DishPtr& dish) {
         return false;
     }
     shop.words[StateWord::Contest] = id;
-    shop.words[StateWord::ContestMonths] = 1;
+    shop.words[StateWord::ContestMonths] = MonthsBefore;
     shop.words[StateWord::OfferMonths] = MonthsBetween;
     shop.words[StateWord::ContestReminder] = NoReminder;
     shop.dishes.contestDish =
@@ -129,13 +131,23 @@ void Contests::HoldReview(const TimeStep& step) {
 
 // ---- The day ----
 
-CharacterId Contests::FindPresenter(CharacterId exception) const {
+int32_t Contests::TicksLeft() const {
+    constexpr int32_t TicksPerSecond = 4;
+    const int32_t months = shop.words[StateWord::Contest] == NoContest
+                               ? MonthsBefore
+                               : shop.words[StateWord::ContestMonths];
+    return TicksPerSecond *
+           (months * GameCalendar::SecondsPerDay + BeginsAt - shop.calendar.GetClockTime());
+}
+
+// The best cook of those who are there after so many ticks.
+CharacterId Contests::FindPresenter(int32_t ticks, CharacterId exception) const {
     CharacterId best;
     int32_t highest = -1;
     for (const CharacterId character : employees.List()) {
-        const CharacterRecord& record = shop.records.characters[character];
-        const int32_t cooking = record.skills[CharacterRecord::Cooking];
-        if (record.state == CharacterRecord::Here && cooking > highest && character != exception) {
+        const int32_t cooking = shop.records.characters[character].skills[CharacterRecord::Cooking];
+        if (employees.TicksAway(character) <= ticks && cooking > highest &&
+            character != exception) {
             best = character;
             highest = cooking;
         }
@@ -143,19 +155,19 @@ CharacterId Contests::FindPresenter(CharacterId exception) const {
     return best;
 }
 
-bool Contests::NeedsHome(CharacterId character) const {
-    return shop.words[StateWord::Contest] != NoContest && CanSendSomebody() &&
-           FindPresenter(character) == -1;
+bool Contests::NeedsHome(CharacterId character, int32_t ticks) const {
+    return shop.words[StateWord::Contest] != NoContest && ticks > TicksLeft() &&
+           FindPresenter(TicksLeft(), character) == -1;
 }
 
 bool Contests::BeginContest() {
     if (shop.words[StateWord::Contest] == NoContest || shop.words[StateWord::ContestMonths] > 0 ||
         shop.words[StateWord::ContestResult] != NoResult ||
-        shop.calendar.GetClockTime() < 9 * Hour) {
+        shop.calendar.GetClockTime() < BeginsAt) {
         return false;
     }
     const ContestRecord& contest = Entered();
-    const CharacterId presenter = FindPresenter();
+    const CharacterId presenter = FindPresenter(0);
     if (presenter == -1 || !shop.dishes.contestDish) {
         shop.events.PostEvent(GameEvent::NobodyGoes, contest.name);
         RecordEventResult(NobodyWent);

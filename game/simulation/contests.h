@@ -27,9 +27,11 @@ class Contests {
     void RemindOfContests(const TimeStep& step);
     void HoldReview(const TimeStep& step);
 
-    // Somebody has to go there, of those who are not away.
-    bool CanSendSomebody() const { return FindPresenter() != -1; }
-    bool NeedsHome(CharacterId character) const;  // a dish is entered, and he is the only one
+    // Somebody has to go there: whoever is not on a course any more when the contest begins that is
+    // entered, or would be now.
+    bool CanSendSomebody() const { return FindPresenter(TicksLeft()) != -1; }
+    // A dish is entered, and nobody could go there if he were away for so many ticks.
+    bool NeedsHome(CharacterId character, int32_t ticks) const;
 
     // On the day of the contest the best cook goes there. True when there is a show to see.
     bool BeginContest();
@@ -43,7 +45,8 @@ class Contests {
 
   private:
     ContestRecord& Entered() const;
-    CharacterId FindPresenter(CharacterId exception = -1) const;
+    int32_t TicksLeft() const;
+    CharacterId FindPresenter(int32_t ticks, CharacterId exception = -1) const;
     void RecordEventResult(int32_t result);
     void Win(ContestRecord& contest);
     void Lose(const ContestRecord& contest);

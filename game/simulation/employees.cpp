@@ -10,6 +10,7 @@
 #include "game/data/furniture_type.h"
 #include "game/data/notices.h"
 #include "game/data/record_keeper.h"
+#include "game/simulation/campaigns.h"
 
 namespace heron {
 
@@ -163,6 +164,16 @@ void Employees::BringBack(CharacterId character) {
         record.skills[skill] = values[std::min<size_t>(record.level, values.size() - 1)];
     }
     record.wage = record.wage * 120 / 100 / 100 * 100;
+}
+
+int32_t Employees::TicksAway(CharacterId character) const {
+    for (const CampaignRecord& campaign : shop.records.campaigns) {
+        if (Campaigns::NeedsHelper(campaign) && campaign.state == CampaignRecord::Running &&
+            campaign.lentCharacter == character) {
+            return campaign.runTicks - campaign.ticksRun;
+        }
+    }
+    return 0;
 }
 
 std::vector<CharacterId> Employees::Lent() const {

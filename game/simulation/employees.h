@@ -40,6 +40,7 @@ class Employees {
     // Lends somebody to a campaign, and brings him back a level higher.
     void Lend(CharacterId character);
     void BringBack(CharacterId character);
+    int32_t TicksAway(CharacterId character) const;  // until his course ends; 0: he is on none
     std::vector<CharacterId> Lent() const;
 
     // Gives a station its worker. When he had another one the two change places.

@@ -1,6 +1,7 @@
 #include "game/simulation/final_score.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/characters/map/map_grid.h"
 #include "game/data/contest_record.h"
@@ -8,7 +9,6 @@
 #include "game/data/game_tables.h"
 #include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
-#include "game/simulation/review.h"
 #include "game/simulation/shop_title.h"
 
 namespace heron {
@@ -35,12 +35,21 @@ const char* PromiseOf(bool wasFirst) {
                       "says no. Ask Greta, and she will shout yes.";
 }
 
-int32_t HighestLevelSum(const Shop& shop) {
-    int32_t highest = 0;
-    for (const DishPtr& dish : shop.dishes.All()) {
-        highest = std::max(highest, dish->LevelSum());
-    }
-    return highest;
+// Each is named for the number that counts. None when there is nothing.
+const Facility* FindBestThing(const Shop& shop) {
+    std::vector<Facility*> things = shop.map.FacilitiesWithFlag(FurnitureType::InReports);
+    std::erase_if(things, [](const Facility* piece) { return piece->HeldValue() == 0; });
+    const auto best = std::ranges::max_element(things, {}, [](const Facility* piece) {
+        return std::pair(piece->HeldValue(), piece->Record().rank);
+    });
+    return best == things.end() ? nullptr : *best;
+}
+DishPtr FindBestDish(const Shop& shop) {
+    const std::vector<DishPtr> dishes = shop.dishes.All();
+    const auto best = std::ranges::max_element(dishes, {}, [](const DishPtr& dish) {
+        return std::pair(dish->LevelSum(), dish->Progress());
+    });
+    return best == dishes.end() ? nullptr : *best;
 }
 
 }  // namespace
@@ -56,16 +65,11 @@ FinalScore FinalScore::Compute(const Shop& shop) {
     const auto isGuest = [](const CharacterRecord& record) {
         return record.HasFlag(CharacterRecord::Guest) && record.state == CharacterRecord::Here;
     };
-    const Review review = Review::Hold(shop, {});
-    const std::vector<Review::Entry>& things = review.rows[Review::Amusements];
-    const std::vector<Review::Entry>& dishes = review.rows[Review::Dishes];
-
-    const int32_t quality =
-        things.empty() ? 0 : records.Furniture(things[0].id).StatTotal(FurnitureType::Quality);
+    const Facility* thing = FindBestThing(shop);
 
     FinalScore score;
-    score.bestThing = quality == 0 ? -1 : things[0].id;
-    score.bestDish = dishes.empty() ? nullptr : shop.dishes.Find(dishes[0].id);
+    score.bestThing = thing ? thing->type : -1;
+    score.bestDish = FindBestDish(shop);
     score.shopTitle = GameTables::ShopLevels.at(static_cast<size_t>(KnownShopLevel(shop))).title;
     score.values = {shop.accounts.Money(),
                     shop.accounts.Points(),
@@ -73,8 +77,8 @@ FinalScore FinalScore::Compute(const Shop& shop) {
                     static_cast<int64_t>(shop.dishes.Own().size()),
                     std::ranges::count_if(records.campaigns, isKnown),
                     0,
-                    quality,
-                    HighestLevelSum(shop),
+                    thing ? thing->HeldValue() : 0,
+                    score.bestDish ? score.bestDish->LevelSum() : 0,
                     std::ranges::count_if(records.characters, isGuest),
                     shop.accounts.GuestsEntered(),
                     0};

@@ -60,10 +60,18 @@ bool BookMoney(const ScriptCommand& command) {
     return false;
 }
 
+// What a month costs. Whether there was enough money is known only now.
 bool BookAll(const ScriptCommand& command) {
+    const Accounts& accounts = command.shop.accounts;
+    int64_t costs = 0;
     for (size_t i = 1; i + 1 < command.words.size(); i += 2) {
         Book(command, command.Get(i), AccountOf(command.Get(i + 1)));
+        costs -= command.Get(i);
     }
+    const char* text = accounts.Money() < 0 ? "{0} for upkeep and wages. We are in debt."
+                                            : "{0} for upkeep and wages.";
+    command.shop.notices.ShowFloatingText(Notices::General,
+                                          PackText(text, {accounts.FormatMoney(costs)}));
     return false;
 }
 

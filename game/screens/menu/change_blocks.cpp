@@ -32,7 +32,7 @@ ChangeBlock BlockOf(const Dish& dish, const Dish& before) {
         points += dish.TotalPoints(value) - before.TotalPoints(value);
     }
     if (block.changes.empty() && points > 0) {
-        block.changes.push_back({"A little better", "", ""});
+        block.changes.push_back({"Nearer to its next level", "", ""});
     }
     return block;
 }

@@ -1,6 +1,7 @@
 #include "game/screens/play/contest_show.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/draw_system.h"
@@ -207,7 +208,10 @@ void ContestShow::Score() {
     Actor& actor = actors[current];
     if (sceneSteps == Announcement) {
         const int32_t total = stage.entrants[current].total;
-        const bool leads = total == stage.entrants[winner].total;  // then nobody pities him
+        // Nobody pities who leads so far; who wins is not known yet.
+        const bool leads =
+            std::ranges::none_of(stage.entrants | std::views::take(current),
+                                 [total](const auto& before) { return before.total > total; });
         const auto remark = std::find_if(Remarks.begin() + (leads ? 1 : 0), Remarks.end(),
                                          [total](const Remark& one) { return total < one.below; });
         Say(InWords(total == 1 ? "One point. Oh dear." : remark->text, {std::to_string(total)}));

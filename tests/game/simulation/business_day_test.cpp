@@ -80,12 +80,18 @@ TEST(BusinessDay, UpkeepAndWagesAreOneBooking) {
     world.businessDay.PayMonthlyCosts(night, {});
     EXPECT_EQ(world.notices.TakeNews()->command, (std::vector<int32_t>{35, -3200, 3, 0, 4}));
     world.businessDay.PayMonthlyCosts(night, {4, 5});
-    const Notices::News news = *world.notices.TakeNews();
-    EXPECT_EQ(news.command, (std::vector<int32_t>{35, -3200, 3, -4000, 4}));
-    EXPECT_EQ(FillText(news.text), "7,200 for upkeep and wages.");
+    EXPECT_EQ(world.notices.TakeNews()->command, (std::vector<int32_t>{35, -3200, 3, -4000, 4}));
 
-    world.accounts.longs[0] = 7199;
-    world.businessDay.PayMonthlyCosts(night, {4, 5});
-    EXPECT_EQ(FillText(world.notices.TakeNews()->text),
-              "7,200 for upkeep and wages. We are in debt.");
+    const auto isToldWith = [&](int64_t money) {
+        world.accounts.longs[0] = 7200;
+        world.businessDay.PayMonthlyCosts(night, {4, 5});
+        world.accounts.longs[0] = money;  // the news has waited for other news
+        while (!world.notices.FloatingTexts().empty()) {
+            world.notices.TickFloatingTexts();
+        }
+        world.scripts.ShowNews();
+        return FillText(world.notices.FloatingTexts().at(0).text);
+    };
+    EXPECT_EQ(isToldWith(7200), "7,200 for upkeep and wages.");
+    EXPECT_EQ(isToldWith(7199), "7,200 for upkeep and wages. We are in debt.");
 }
