@@ -122,6 +122,9 @@ void Campaigns::Advance(const TimeStep& step) {
             Run(campaign, step.ticks);
         } else if (campaign.state == CampaignRecord::Resting) {
             Rest(campaign, step.ticks);
+        } else if (campaign.state == CampaignRecord::Offered && shop.keeper.HasGiftsOf(campaign)) {
+            campaign.state = CampaignRecord::Locked;
+            campaign.isNew = false;
         }
     }
 }
