@@ -20,6 +20,7 @@ class Contests {
     // asked for.
     bool IsEntryOpen() const;
     bool IsFit(const ContestRecord& contest, const Dish& dish) const;
+    bool IsTooLate() const;  // the next contest comes after the final score
     // False, and nothing happens, when the contest is not open or the dish does not fit.
     bool Enter(ContestId contest, const DishPtr& dish);
 

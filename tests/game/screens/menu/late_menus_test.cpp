@@ -146,6 +146,15 @@ TEST_F(LateMenusTest, BeforeAParadeIsPaidHeHearsThatTheSeatsAreFull) {
     EXPECT_EQ(World().accounts.Money(), money) << "after a warning it begins on \"No\"";
 }
 
+TEST_F(LateMenusTest, ADishForAContestAfterTheFinalScoreIsAskedTwice) {
+    World().words[StateWord::Year] = 15;
+    World().words[StateWord::Month] = 2;
+    Show(MakeConfirmDish(Context(), World().dishes.All(), 0));
+    Keys({KeyCode::Return});
+    Frames(60);
+    EXPECT_TRUE(Reads("That ends after our last evening...."));
+}
+
 TEST_F(LateMenusTest, AJourneyMayTakeTwoMonths) {
     constexpr int32_t Trips = 3;
     constexpr CampaignId RoundTheWorld = 49;
