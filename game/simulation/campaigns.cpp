@@ -72,9 +72,9 @@ bool Campaigns::IsCrowdLeaving(const CampaignRecord& campaign) const {
     return BringsOnlyCrowd(campaign) && (phase == Closing || (phase == Open && isLate));
 }
 
-// It costs money and brings nothing but a crowd, while those who come anyway fill all seats.
+// It brings nothing but a crowd, while those who come anyway fill all seats.
 bool Campaigns::IsCrowdInVain(const CampaignRecord& campaign) const {
-    if (!BringsOnlyCrowd(campaign) || !campaign.CostsMoney()) {
+    if (!BringsOnlyCrowd(campaign)) {
         return false;
     }
     const auto seats = std::ranges::count_if(shop.map.FacilitiesOfGroup(FurnitureType::Lane),
