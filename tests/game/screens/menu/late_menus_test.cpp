@@ -155,6 +155,19 @@ TEST_F(LateMenusTest, ADishForAContestAfterTheFinalScoreIsAskedTwice) {
     EXPECT_TRUE(Reads("That ends after our last evening...."));
 }
 
+TEST_F(LateMenusTest, WhoeverIsNeededForAContestIsNotDismissedUnawares) {
+    constexpr CharacterId Mats = 4;
+    World().employees.HireStaff(Mats);
+    World().words[StateWord::OfferMonths] = 0;
+    World().records.contests[0].state = ContestRecord::Unlocked;
+    ASSERT_TRUE(World().contests.Enter(0, World().dishes.Find(-1)));
+    World().scripts.RunPosted();
+    World().notices.Reset();  // nobody speaks about it
+    Show(MakeEmployeePage(Context(), World().employees.List(), 0));
+    Keys({KeyCode::LeftShift});
+    EXPECT_TRUE(Reads("Then nobody can go to the contest."));
+}
+
 TEST_F(LateMenusTest, AJourneyMayTakeTwoMonths) {
     constexpr int32_t Trips = 3;
     constexpr CampaignId RoundTheWorld = 49;
