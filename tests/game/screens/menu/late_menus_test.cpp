@@ -146,6 +146,26 @@ TEST_F(LateMenusTest, BeforeAParadeIsPaidHeHearsThatTheSeatsAreFull) {
     EXPECT_EQ(World().accounts.Money(), money) << "after a warning it begins on \"No\"";
 }
 
+TEST_F(LateMenusTest, CampaignsComeBackInTheMonthThatIsTold) {
+    constexpr int32_t Leaflets = 0;
+    for (CampaignRecord& campaign : World().records.campaigns) {
+        campaign.state = CampaignRecord::Locked;
+    }
+    CampaignRecord& leaflets = World().records.campaigns[0];
+    leaflets.state = CampaignRecord::Resting;
+    World().words[StateWord::Week] = 1;
+    World().words[StateWord::Ticks] = 0;
+    const auto tells = [&](int32_t weeks, const char* when) {
+        leaflets.ticksRested = (leaflets.restWeeks - weeks) * GameCalendar::TicksPerWeek;
+        Show(MakeCampaigns(Context(), Leaflets));
+        return Reads(when);
+    };
+    EXPECT_TRUE(tells(2, "this month"));
+    EXPECT_TRUE(tells(3, "next month"));
+    EXPECT_TRUE(tells(6, "next month"));
+    EXPECT_TRUE(tells(7, "in 2 months"));
+}
+
 TEST_F(LateMenusTest, ADishForAContestAfterTheFinalScoreIsAskedTwice) {
     World().words[StateWord::Year] = 15;
     World().words[StateWord::Month] = 2;
