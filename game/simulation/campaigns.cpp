@@ -48,11 +48,12 @@ bool Campaigns::WarnAbout(const CampaignRecord& campaign) const {
     return warning.has_value();
 }
 
-// All that it brings comes after the final score. Who would come back by night waits for the day.
+// All that it brings comes after the final score. Who would come back by night waits for the day,
+// and others take a good hour until they are there.
 bool Campaigns::IsTooLate(const CampaignRecord& campaign) const {
-    constexpr int32_t LastNight = GameCalendar::TicksPerWeek * 4 / 6;
-    return campaign.runCommands.empty() &&
-           shop.calendar.EndsWithin(campaign.length + (campaign.result == -1 ? LastNight : 0));
+    constexpr int32_t Hour = GameCalendar::TicksPerWeek / 6;
+    const int32_t wait = campaign.result == -1 ? 4 * Hour : Hour * 5 / 4;
+    return campaign.runCommands.empty() && shop.calendar.EndsWithin(campaign.length + wait);
 }
 
 bool Campaigns::BringsOnlyCrowd(const CampaignRecord& campaign) {
