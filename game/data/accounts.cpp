@@ -115,9 +115,9 @@ void Accounts::SettleDay() {
     }
     int32_t& best = words[StateWord::BestDayMoney];
     if (best != 0) {
-        const char* text = dishes == 1    ? "This season: one plate, {1}."
+        const char* text = dishes == 1    ? "Season over: one plate, {1}."
                            : money > best ? "Best season ever: {0} plates, {1}."
-                                          : "This season: {0} plates, {1}.";
+                                          : "Season over: {0} plates, {1}.";
         notices.PostNews({}, Notices::Record,
                          PackText(text, {std::to_string(dishes), FormatMoney(money)}));
     }

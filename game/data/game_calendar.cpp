@@ -76,6 +76,10 @@ void GameCalendar::CountBanners(const TimeStep& step) {
     }
 }
 
+int32_t GameCalendar::TicksOfMonthLeft() const {
+    return (4 - words[StateWord::Week]) * TicksPerWeek - words[StateWord::Ticks];
+}
+
 int32_t GameCalendar::GetClockTime() const {
     return words[StateWord::Week] % 4 * (SecondsPerDay / 4) + words[StateWord::Ticks] / 4;
 }

@@ -38,6 +38,7 @@ class GameCalendar {
     // Moves the clock, by 0 ticks too, and tells what has gone by.
     TimeStep Advance(int32_t ticks);
 
+    int32_t TicksOfMonthLeft() const;
     int32_t GetClockTime() const;
     int32_t GetSeasonTime() const;
     int32_t GetSeasonHour() const { return GetSeasonTime() / 3600; }

@@ -14,6 +14,7 @@
 #include "game/data/growth_record.h"
 #include "game/data/item_record.h"
 #include "game/data/notices.h"
+#include "game/data/script_forms.h"
 #include "game/data/shop_text.h"
 #include "game/data/small_records.h"
 
@@ -53,6 +54,28 @@ int32_t OfferPrice(const CampaignRecord& record, int32_t others) {
     }
     const int32_t unit = record.CostsMoney() ? 100 : 5;
     return price / unit * unit;
+}
+
+// These commands would change nothing of what the player can have or do.
+bool HasAll(const RecordTables& records, const Script& gifts) {
+    return std::ranges::all_of(gifts, [&](const std::vector<int32_t>& gift) {
+        switch (gift[0]) {
+            case Command::GiveIngredient:
+                return records.growth[IngredientId::Of(gift[1])].state != GrowthRecord::Locked;
+            case Command::GiveContainer:
+                return records.containers[ContainerId::Of(gift[1])].state !=
+                       ContainerRecord::Locked;
+            case Command::GiveFurniture: {
+                const FurnitureType& type = records.Furniture(gift[1]);
+                return type.state != FurnitureType::Locked && !type.HasFlag(FurnitureType::Counted);
+            }
+            case Command::SayOwnLines:
+            case Command::RestCampaign:
+                return true;
+            default:
+                return false;
+        }
+    });
 }
 
 }  // namespace
@@ -228,6 +251,21 @@ void RecordKeeper::ForgetNews(TableId table) {
 
 void RecordKeeper::ForgetNews(CampaignId campaign) {
     records.campaigns[campaign].isNew = false;
+}
+
+bool RecordKeeper::HasGiftsOf(const ItemRecord& item) const {
+    switch (item.kind) {
+        case ItemRecord::Ingredient:
+            return HasAll(records, {{Command::GiveIngredient, item.givenId}});
+        case ItemRecord::Furniture:
+            return HasAll(records, {{Command::GiveFurniture, item.givenId}});
+        default:
+            return false;
+    }
+}
+
+bool RecordKeeper::HasGiftsOf(const CampaignRecord& campaign) const {
+    return HasAll(records, campaign.runCommands) && HasAll(records, campaign.endCommands);
 }
 
 int32_t RecordKeeper::CountFlaggedStock() const {

@@ -52,6 +52,11 @@ class RecordKeeper {
     void ForgetNews(TableId table);
     void ForgetNews(CampaignId campaign);
 
+    // All that it would bring is there already, such as the right to build a thing that an earlier
+    // shop had. Nobody is asked to pay for it then.
+    bool HasGiftsOf(const ItemRecord& item) const;
+    bool HasGiftsOf(const CampaignRecord& campaign) const;
+
     int32_t CountFlaggedStock() const;  // ingredients that are known
 
     // An ingredient or a container may have become known since the last call.

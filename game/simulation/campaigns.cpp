@@ -60,11 +60,13 @@ bool Campaigns::WarnAbout(const CampaignRecord& campaign) const {
     return warning.has_value();
 }
 
-// All that it brings comes after the final score. Who would come back by night waits for the day.
+// All that it brings comes after the final score. Who would come back by night waits for the day,
+// and others take a good hour until they are there.
 bool Campaigns::IsTooLate(const CampaignRecord& campaign) const {
-    constexpr int32_t LastNight = GameCalendar::TicksPerWeek * 4 / 6;
+    constexpr int32_t Hour = GameCalendar::TicksPerWeek / 6;
+    const int32_t wait = campaign.result == -1 ? 4 * Hour : Hour * 5 / 4;
     return GiftsIn(campaign.runCommands).empty() &&
-           shop.calendar.EndsWithin(campaign.length + (campaign.result == -1 ? LastNight : 0));
+           shop.calendar.EndsWithin(campaign.length + wait);
 }
 
 bool Campaigns::BringsOnlyCrowd(const CampaignRecord& campaign) {
@@ -83,9 +85,9 @@ bool Campaigns::IsCrowdLeaving(const CampaignRecord& campaign) const {
     return BringsOnlyCrowd(campaign) && (phase == Closing || (phase == Open && isLate));
 }
 
-// It costs money and brings nothing but a crowd, while those who come anyway fill all seats.
+// It brings nothing but a crowd, while those who come anyway fill all seats.
 bool Campaigns::IsCrowdInVain(const CampaignRecord& campaign) const {
-    if (!BringsOnlyCrowd(campaign) || !campaign.CostsMoney()) {
+    if (!BringsOnlyCrowd(campaign)) {
         return false;
     }
     const auto seats = std::ranges::count_if(shop.map.FacilitiesOfGroup(FurnitureType::Lane),
@@ -133,6 +135,9 @@ void Campaigns::Advance(const TimeStep& step) {
             Run(campaign, step.ticks);
         } else if (campaign.state == CampaignRecord::Resting) {
             Rest(campaign, step.ticks);
+        } else if (campaign.state == CampaignRecord::Offered && shop.keeper.HasGiftsOf(campaign)) {
+            campaign.state = CampaignRecord::Locked;
+            campaign.isNew = false;
         }
     }
 }

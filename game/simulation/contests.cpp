@@ -76,6 +76,10 @@ bool Contests::IsFit(const ContestRecord& contest, const Dish& dish) const {
            (contest.needIngredient == -1 || dish.Holds(contest.needIngredient));
 }
 
+bool Contests::IsTooLate() const {
+    return shop.calendar.EndsWithin(shop.calendar.TicksOfMonthLeft());
+}
+
 bool Contests::Enter(ContestId id, const DishPtr& dish) {
     constexpr int32_t MonthsBetween = 3;
     const ContestRecord& contest = shop.records.contests[id];

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <string>
 
 #include "game/data/contest_record.h"
@@ -20,6 +21,7 @@ class Contests {
     // asked for.
     bool IsEntryOpen() const;
     bool IsFit(const ContestRecord& contest, const Dish& dish) const;
+    bool IsTooLate() const;  // the next contest comes after the final score
     // False, and nothing happens, when the contest is not open or the dish does not fit.
     bool Enter(ContestId contest, const DishPtr& dish);
 
@@ -31,6 +33,7 @@ class Contests {
     // entered, or would be now.
     bool CanSendSomebody() const { return FindPresenter(TicksLeft()) != -1; }
     // A dish is entered, and nobody could go there if he were away for so many ticks.
+    static constexpr int32_t ForGood = std::numeric_limits<int32_t>::max();
     bool NeedsHome(CharacterId character, int32_t ticks) const;
 
     // On the day of the contest the best cook goes there. True when there is a show to see.

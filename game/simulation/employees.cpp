@@ -273,7 +273,7 @@ bool Employees::AreLastCooks(const std::vector<CharacterId>& people) const {
     bool isOneOfThem = false;
     for (const std::shared_ptr<Facility>& piece : shop.map.PlacedObjects()) {
         const Agent* cook = piece->worker.Get();
-        if (piece->Record().group != FurnitureType::Station || cook == nullptr ||
+        if (piece->Record().group != FurnitureType::Station || cook == nullptr || cook->seatPart ||
             Record(cook->typeIndex).state == CharacterRecord::Lent) {
             continue;
         }

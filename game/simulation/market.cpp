@@ -36,18 +36,21 @@ bool Improves(const ItemRecord& item, const FurnitureType& type) {
 std::vector<ItemId> Market::ForSale() const {
     std::vector<ItemId> ids;
     for (const ItemRecord& item : shop.records.items) {
-        if (item.state == ItemRecord::Unlocked && item.HasFlag(ItemRecord::InMarket) &&
-            item.stock != 0) {
+        if (IsForSale(item)) {
             ids.push_back(item.id);
         }
     }
     return ids;
 }
 
+bool Market::IsForSale(const ItemRecord& item) const {
+    return !item.IsLocked() && item.HasFlag(ItemRecord::InMarket) && item.stock != 0 &&
+           !shop.keeper.HasGiftsOf(item);
+}
+
 bool Market::Buy(ItemId id) {
     ItemRecord& item = shop.records.items[id];
-    if (item.IsLocked() || !item.HasFlag(ItemRecord::InMarket) || item.stock == 0 ||
-        !shop.accounts.CanAfford(item.price)) {
+    if (!IsForSale(item) || !shop.accounts.CanAfford(item.price)) {
         return false;
     }
     shop.accounts.Spend(item.price, Account::Market);

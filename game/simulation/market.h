@@ -44,6 +44,7 @@ class Market {
   private:
     using Items = std::vector<ItemRecord*>;
 
+    bool IsForSale(const ItemRecord& item) const;
     bool TakesPart(const ItemRecord& item) const;
     int32_t DrawAmount(const ItemRecord& item) const;
     bool DrawChance(const ItemRecord& item) const;

@@ -2,6 +2,7 @@
 
 #include "game/data/item_record.h"
 #include "game/data/notices.h"
+#include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
 #include "game/simulation/market.h"
 
@@ -9,7 +10,7 @@ namespace heron {
 
 bool Market::TakesPart(const ItemRecord& item) const {
     return item.state == ItemRecord::Unlocked && item.HasFlag(ItemRecord::Restocked) &&
-           item.restock;
+           item.restock && !shop.keeper.HasGiftsOf(item);
 }
 
 int32_t Market::DrawAmount(const ItemRecord& item) const {

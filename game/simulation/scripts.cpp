@@ -227,7 +227,8 @@ void Scripts::CheckUnlocks(CheckTime time) {
     const auto isUnknown = [this](const CampaignRecord& campaign) {
         return campaign.state == CampaignRecord::Locked && campaign.runs == 0 &&
                (shop.events.HasFeature(CampaignsFeature) ||
-                campaign.HasFlag(CampaignRecord::Early));
+                campaign.HasFlag(CampaignRecord::Early)) &&
+               !shop.keeper.HasGiftsOf(campaign);
     };
     const auto offer = [this](CampaignRecord& campaign) { shop.keeper.Offer(campaign, true); };
 

@@ -362,7 +362,7 @@ int32_t Manager::Fitness(const Dish& dish, const ContestRecord& contest) const {
 
 // The easiest contest that he may win. After a defeat the dish has to get better first.
 void Manager::EnterContest() {
-    if (!world.contests.IsEntryOpen()) {
+    if (!world.contests.IsEntryOpen() || world.contests.IsTooLate()) {
         return;
     }
     triedWith.resize(world.records.contests.size(), -1);

@@ -62,8 +62,8 @@ TEST(Accounts, SalesEarnMoneyAndMakeTheDaysRecord) {
     EXPECT_EQ(sellDay(3), "");  // the first day has nothing to be compared with
     EXPECT_EQ(shop.accounts.Money(), 500900);
     EXPECT_EQ(sellDay(0), "");
-    EXPECT_EQ(sellDay(1), "This season: one plate, 300.");
-    EXPECT_EQ(sellDay(2), "This season: 2 plates, 600.");
+    EXPECT_EQ(sellDay(1), "Season over: one plate, 300.");
+    EXPECT_EQ(sellDay(2), "Season over: 2 plates, 600.");
     EXPECT_EQ(sellDay(4), "Best season ever: 4 plates, 1,200.");
     EXPECT_EQ(shop.words[StateWord::BestDayMoney], 1200);
     EXPECT_EQ(shop.words[StateWord::OpenDishes], 4);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/ingredient_rating.h"
+#include "game/data/record_keeper.h"
 #include "game/data/shop_text.h"
 #include "tests/game/simulation/test_world.h"
 
@@ -63,6 +64,24 @@ TEST(Market, CratesAndKitsGiveWhatIsInThem) {
     EXPECT_EQ(world.records.growth[5].state, GrowthRecord::Unlocked);
     EXPECT_EQ(world.records.Furniture(29).state, FurnitureType::Unlocked);
     EXPECT_EQ(world.words[StateWord::StaffLimit], 4);
+}
+
+TEST(Market, NobodyPaysForWhatTheShopHas) {
+    MarketWorld world;
+    constexpr ItemId Shrimps = 27, WishingStone = 54;
+    for (const ItemId item : {Shrimps, WishingStone}) {
+        world.Open(item).stock = 1;
+    }
+    world.keeper->SetState(world.records.Furniture(29), FurnitureType::Unlocked);
+    EXPECT_EQ(world.market.ForSale(), std::vector{Shrimps});
+    EXPECT_FALSE(world.market.Buy(WishingStone));
+
+    world.keeper->SetState(world.records.growth[5], GrowthRecord::Unlocked);
+    for (const ItemId item : {Shrimps, WishingStone}) {
+        world.Open(item);
+    }
+    world.NextMonth();
+    EXPECT_FALSE(world.notices.TakeNews()) << "nor is it announced";
 }
 
 TEST(Market, GoodsComeAsTheirRulesSay) {

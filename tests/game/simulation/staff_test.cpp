@@ -47,6 +47,12 @@ TEST(Employees, TheLastCookIsMissed) {
     EXPECT_FALSE(world.employees.AreLastCooks({Mats}));  // the part-timer cooks
     world.employees.AssignWorker(StationOf(world), Mats);
     EXPECT_TRUE(world.employees.AreLastCooks({Mats}));
+    world.employees.HireStaff(Suki);
+    Facility& second = *world.map.PlaceObject(FurnitureType::KitchenStation, 0, {12, 8}, true);
+    world.employees.AssignWorker(second, Suki);
+    EXPECT_FALSE(world.employees.AreLastCooks({Mats}));
+    world.employees.FindAgent(Suki)->seatPart = &second;  // as if it were the test kitchen
+    EXPECT_TRUE(world.employees.AreLastCooks({Mats})) << "who invents doesn't cook";
     world.employees.Lend(Mats);
     EXPECT_FALSE(world.employees.AreLastCooks({Mats}));  // he is away already
 }

@@ -146,6 +146,48 @@ TEST_F(LateMenusTest, BeforeAParadeIsPaidHeHearsThatTheSeatsAreFull) {
     EXPECT_EQ(World().accounts.Money(), money) << "after a warning it begins on \"No\"";
 }
 
+TEST_F(LateMenusTest, CampaignsComeBackInTheMonthThatIsTold) {
+    constexpr int32_t Leaflets = 0;
+    for (CampaignRecord& campaign : World().records.campaigns) {
+        campaign.state = CampaignRecord::Locked;
+    }
+    CampaignRecord& leaflets = World().records.campaigns[0];
+    leaflets.state = CampaignRecord::Resting;
+    World().words[StateWord::Week] = 1;
+    World().words[StateWord::Ticks] = 0;
+    const auto tells = [&](int32_t weeks, const char* when) {
+        leaflets.ticksRested = (leaflets.restWeeks - weeks) * GameCalendar::TicksPerWeek;
+        Show(MakeCampaigns(Context(), Leaflets));
+        return Reads(when);
+    };
+    EXPECT_TRUE(tells(2, "this month"));
+    EXPECT_TRUE(tells(3, "next month"));
+    EXPECT_TRUE(tells(6, "next month"));
+    EXPECT_TRUE(tells(7, "in 2 months"));
+}
+
+TEST_F(LateMenusTest, ADishForAContestAfterTheFinalScoreIsAskedTwice) {
+    World().words[StateWord::Year] = 15;
+    World().words[StateWord::Month] = 2;
+    Show(MakeConfirmDish(Context(), World().dishes.All(), 0));
+    Keys({KeyCode::Return});
+    Frames(60);
+    EXPECT_TRUE(Reads("That ends after our last evening...."));
+}
+
+TEST_F(LateMenusTest, WhoeverIsNeededForAContestIsNotDismissedUnawares) {
+    constexpr CharacterId Mats = 4;
+    World().employees.HireStaff(Mats);
+    World().words[StateWord::OfferMonths] = 0;
+    World().records.contests[0].state = ContestRecord::Unlocked;
+    ASSERT_TRUE(World().contests.Enter(0, World().dishes.Find(-1)));
+    World().scripts.RunPosted();
+    World().notices.Reset();  // nobody speaks about it
+    Show(MakeEmployeePage(Context(), World().employees.List(), 0));
+    Keys({KeyCode::LeftShift});
+    EXPECT_TRUE(Reads("Then nobody can go to the contest."));
+}
+
 TEST_F(LateMenusTest, AJourneyMayTakeTwoMonths) {
     constexpr int32_t Trips = 3;
     constexpr CampaignId RoundTheWorld = 49;
