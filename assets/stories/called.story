@@ -3,7 +3,8 @@
 No seat
 when game: no seat
 Somebody: Hello? Is there really no free seat?
-Juno: No. And now everybody is looking at me.
+Juno: No. Whatever looks empty is promised to somebody who is still on his way.
+  And now everybody is looking at me.
 Juno: People sit along the straight parts of the lane, never at corners.
   So long sides mean more seats. Leave some floor free beside it!
 Juno: Menu, Build, Lane. Lay a second one that touches the first, and they grow together.

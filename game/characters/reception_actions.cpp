@@ -32,28 +32,31 @@ Facility* FindBench(const Agent& guest, Shop& shop) {
     return shop.people.FindNearest(guest, benches);
 }
 
-// Looks for a seat every now and then, or else for a bench to wait on. Whoever finds neither gives
-// up after a while.
+// Looks for a seat every now and then, or else for a bench to wait on. Whoever finds neither asks
+// about it, and gives up after a while: both right after a look, so never beside a free seat.
 Progress LookForSeat(Agent& guest, int32_t& waited, Shop& shop) {
     constexpr int32_t Interval = 20;
-    constexpr int32_t Asks = 100;
-    constexpr int32_t GivesUp = 200;
-    if (waited % Interval == 0) {
-        // Those on the benches were here before.
-        guest.nextTarget = shop.people.IsSeatOwed() ? nullptr : shop.people.FindFreeSeat(guest);
-        Facility* bench = guest.nextTarget ? nullptr : FindBench(guest, shop);
-        if (bench) {
-            GoToCell(guest, shop, Agent::ToUse, *bench);
-            return Progress::Done;
-        }
+    constexpr int32_t Asks = 5 * Interval;
+    constexpr int32_t GivesUp = 10 * Interval;
+    const int32_t now = waited++;
+    if (now % Interval != 0) {
+        return Progress::Lasts;
     }
-    waited++;
-    if (waited == Asks) {
+    // Those on the benches were here before.
+    guest.nextTarget = shop.people.IsSeatOwed() ? nullptr : shop.people.FindFreeSeat(guest);
+    if (guest.nextTarget) {
+        return Progress::Lasts;
+    }
+    if (Facility* bench = FindBench(guest, shop)) {
+        GoToCell(guest, shop, Agent::ToUse, *bench);
+        return Progress::Done;
+    }
+    if (now == Asks) {
         guest.ShowBalloon(Balloon::NoSeat);
         shop.words[StateWord::NoSeatCount]++;
         guest.PostFirst(GameEvent::NoSeat, shop);
     }
-    if (waited < GivesUp) {
+    if (now < GivesUp) {
         return Progress::Lasts;
     }
     guest.ShowBalloon(Balloon::IGiveUp);

@@ -234,6 +234,21 @@ TEST_F(GuestVisit, WhoeverFindsNoSeatWaitsOnABench) {
     EXPECT_FALSE(floor.people.IsAnybodyWaitingForSeat());
 }
 
+TEST_F(GuestVisit, NobodyComplainsOrGivesUpBesideAFreeSeat) {
+    floor.OpenShop();
+    std::vector<Agent*> others = TakeAllSeats();
+    for (const int32_t waited : {99, 199}) {  // the moments before
+        SendGuest();
+        ASSERT_TRUE(ComesTo<act::AskForSeat>());
+        ASSERT_TRUE(Comes([&] { return guest->Doing<act::AskForSeat>()->waited == waited; }));
+        const int32_t complaints = floor.words[StateWord::NoSeatCount];
+        floor.people.RemovePerson(*others.back());
+        others.pop_back();
+        EXPECT_TRUE(ComesTo(Agent::AtLane));
+        EXPECT_EQ(floor.words[StateWord::NoSeatCount], complaints);
+    }
+}
+
 TEST_F(GuestVisit, WhoeverIsShutInKeepsNobodyFromASeat) {
     const Facility& bench = *floor.map.PlaceObject(FurnitureType::Bench, 2, {14, 11}, true);
     floor.OpenShop();
