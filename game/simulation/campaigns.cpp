@@ -48,8 +48,9 @@ std::optional<GameEvent::Id> Campaigns::WarningAbout(const CampaignRecord& campa
     return IsCrowdInVain(campaign)                  ? std::optional(GameEvent::SeatsAreFull)
            : bringsApplicants && employees.IsFull() ? std::optional(GameEvent::NoRoomForApplicants)
            : IsTooLate(campaign)                    ? std::optional(GameEvent::EndsTooLate)
-           : IsCrowdLeaving(campaign)               ? std::optional(GameEvent::CrowdLeaves)
-                                                    : std::nullopt;
+           : !IsCrowdLeaving(campaign)              ? std::nullopt
+           : IsLastSeason()                         ? std::optional(GameEvent::EndsTooLate)
+                                                    : std::optional(GameEvent::CrowdLeaves);
 }
 
 bool Campaigns::WarnAbout(const CampaignRecord& campaign) const {
@@ -69,9 +70,15 @@ bool Campaigns::IsTooLate(const CampaignRecord& campaign) const {
            shop.calendar.EndsWithin(campaign.length + wait);
 }
 
+bool Campaigns::IsLastSeason() const {
+    constexpr int32_t Month = 4 * GameCalendar::TicksPerWeek;
+    return shop.calendar.EndsWithin(Month);
+}
+
+// Fireworks are also seen.
 bool Campaigns::BringsOnlyCrowd(const CampaignRecord& campaign) {
     const Script gifts = GiftsIn(campaign.runCommands);
-    return !gifts.empty() && GiftsIn(campaign.endCommands).empty() &&
+    return !campaign.HasFlag(CampaignRecord::Fireworks) && !gifts.empty() && GiftsIn(campaign.endCommands).empty() &&
            std::ranges::all_of(gifts,
                                [](const auto& gift) { return gift[0] == Command::AddCrowd; });
 }

@@ -43,6 +43,7 @@ class Campaigns {
   private:
     bool IsCrowdInVain(const CampaignRecord& campaign) const;
     bool IsTooLate(const CampaignRecord& campaign) const;
+    bool IsLastSeason() const;
     static bool BringsOnlyCrowd(const CampaignRecord& campaign);
     bool IsCrowdLeaving(const CampaignRecord& campaign) const;
     void Run(CampaignRecord& campaign, int32_t ticks);
