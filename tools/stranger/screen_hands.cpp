@@ -336,6 +336,7 @@ void ScreenHands::Select(CellPos cell) {
         TouchCell(cell);
     }
 }
+        visit.Frames(6);  // to read the question
 
 bool ScreenHands::Place(int32_t type, int32_t frame, CellPos cell) {
     const FurnitureType& record = Shop().records.Furniture(type);
