@@ -199,6 +199,7 @@ TEST_F(LateMenusTest, InAFullShopSomebodyGoesForWhoeverComes) {
     Show(MakeApplicants(Context(), {Mats}));
     for (int i = 0; i < 50 && !Sees(MenuMode::Message); ++i) {
         Keys({KeyCode::Return});
+        Frames(8);  // to see what comes next
     }
     EXPECT_TRUE(World().employees.IsEmployed(Suki));
     Keys({KeyCode::LeftArrow, KeyCode::Return});  // "Yes"
