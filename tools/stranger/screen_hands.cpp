@@ -84,6 +84,9 @@ void ScreenHands::GoOn() {
         }
     } else if (Tells(menu->mode) || Asks(menu->mode)) {
         visit.Press(Key::Return);
+        if (!menu->IsActive()) {
+            visit.Frames(10);  // to see what lies below
+        }
     } else {
         visit.Press(Key::Escape);
     }
@@ -333,6 +336,7 @@ void ScreenHands::Select(CellPos cell) {
     const bool isAskedTwice = visit.Floor()->Tool()->GetOffer().isDoubtful;
     TouchCell(cell);
     if (isAskedTwice) {
+        visit.Frames(6);  // to read the question
         TouchCell(cell);
     }
 }
@@ -606,9 +610,15 @@ bool ScreenHands::Invest(int32_t points) {
         engine::Input::KeyUp(Key::RightArrow);
         visit.Frames(1);
     }
-    const MenuPtr menu = visit.TopMenu();
-    for (int i = 0; i < Patience && visit.TopMenu() == menu; ++i) {
-        GoOn();
+    const auto goOn = [this, menu = visit.TopMenu()] {
+        for (int i = 0; i < Patience && visit.TopMenu() == menu; ++i) {
+            GoOn();
+        }
+    };
+    goOn();
+    if (Shop().testKitchen.WantsPoints() && Answer("Yes")) {  // really without any
+        visit.Frames(2);
+        goOn();
     }
     return Tell(!Shop().testKitchen.WantsPoints(), "Investing points");
 }

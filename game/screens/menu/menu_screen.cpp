@@ -35,6 +35,9 @@ void MenuScreen::OnUpdate() {
         return;
     }
     isReady = true;
+    if (MenuRowOf(mode).Has(MenuRow::Tells)) {
+        Panel().SetUnseen(false);  // there is nothing to do but to read on
+    }
     ViewManager& view = View();
     constexpr uint32_t Directions = Keys::Left | Keys::Up | Keys::Right | Keys::Down;
     uint32_t held = 0;
@@ -65,6 +68,7 @@ void MenuScreen::OnClose() {
     Panel().RemoveListeners(*this);
     OnMenuClose();
     if (requestNumber != 0) {
+        Panel().SetUnseen(IsOnTop() && MenuRowOf(mode).Has(MenuRow::Tells));
         GetWorld().scripts.CloseRequest(std::exchange(requestNumber, 0));
     }
 }

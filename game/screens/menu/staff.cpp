@@ -327,7 +327,8 @@ class PickHelper : public StaffPage {
                                : GetWorld().employees.AreLastCooks({ShownId()})
                                    ? "\nNobody cooks for the guests meanwhile."
                                    : "";
-            Ask(question + loss, send, isVain || *loss != '\0' ? Risk::Loss : Risk::None);
+            const bool isMuch = IsLargePart(price, GetWorld().accounts.Points(), SmallPoints);
+            Ask(question + loss, send, isVain || isMuch || *loss != '\0' ? Risk::Loss : Risk::None);
         }
     }
 

@@ -1,6 +1,7 @@
 #include "game/screens/play/build_tool.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
@@ -60,6 +61,7 @@ void BuildTool::PointAt(CellPos cell) {
     constexpr int Steps = MapMarks::Pulse::Steps;
     blink = (blink + 1) % Steps;
     pulse = (pulse + 1) % Steps;
+    ++restFrames;
     const CellPos nearest = world.map.cells.Clamp(cell);
     if (!(nearest == pointed)) {
         GoTo(nearest);
@@ -104,7 +106,10 @@ const char* BuildTool::Select() {
     if (const char* refusal = Refusal()) {
         return refusal;
     }
-    if (const std::string doubt = Doubt(); !doubt.empty() && doubt != heardDoubt) {
+    // The second click of two has not read the question yet, nor has any that follows as fast.
+    constexpr int QuietFrames = 6;
+    const bool isHasty = std::exchange(restFrames, 0) < QuietFrames;
+    if (const std::string doubt = Doubt(); !doubt.empty() && (isHasty || doubt != heardDoubt)) {
         heardDoubt = doubt;
         return nullptr;
     }

@@ -366,6 +366,32 @@ TEST_F(GameTest, SoftKeysWorkByTouchWhileTheyHaveALabel) {
     Up();
 }
 
+TEST_F(GameTest, TheSecondClickOfTwoMeansWhatTheKeySaidBefore) {
+    int presses = 0;
+    first->update = [&] {
+        if (ViewManager::GetCurrent().ConsumeKeyPress(Keys::Soft2)) {
+            ++presses;
+            first->SetLabels("", "Back");
+        }
+    };
+    first->SetLabels("", "Menu");
+    Frames(2);
+    const auto click = [] {
+        Tap(220, 262);
+        Frames(2);
+    };
+    click();
+    click();
+    click();
+    EXPECT_EQ(presses, 1);
+    Press(engine::KeyCode::Escape);
+    EXPECT_EQ(presses, 2) << "a key means what it does";
+    Frames(8);
+    click();
+    click();
+    EXPECT_EQ(presses, 4) << "through all menus, as fast as he likes";
+}
+
 TEST_F(GameTest, OneKeyLeadsToTheOtherKeys) {
     std::vector<ItemTableView::Mode> chosen;
     KeysLayer().onModeChange = [&](ItemTableView::Mode mode) { chosen.push_back(mode); };

@@ -38,6 +38,20 @@ TEST_F(DishMenusTest, AnOwnDishGetsAnotherNameOrGoes) {
     EXPECT_TRUE(Sees(MenuMode::Info));
 }
 
+TEST_F(DishMenusTest, NobodySpendsMostOfHisPointsByPressingOn) {
+    GrowthRecord& rice = World().records.growth[0];
+    const int cost = rice.NextLevelCost();
+    Accounts& accounts = World().accounts;
+    const auto pointsAfter = [&](int points) {
+        accounts.AddPoints(points - accounts.Points());
+        Show(MakeIngredients(Context()));
+        Keys({KeyCode::Return, KeyCode::Return, KeyCode::Return});
+        return accounts.Points();
+    };
+    EXPECT_EQ(pointsAfter(2 * cost), 2 * cost);
+    EXPECT_EQ(pointsAfter(5 * cost), 4 * cost) << "a small part is soon spent";
+}
+
 TEST_F(DishMenusTest, ADishMayBeNothingButItsPlate) {
     ArrangementRecord& record = World().records.arrangements.back();
     record.members = {-1};

@@ -103,6 +103,35 @@ TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     EXPECT_EQ(Item(1).amount, 1);
 }
 
+TEST_F(GoodsMenusTest, WhoeverBuysOnAndOnIsAskedBeforeALargePartOfHisMoneyIsGone) {
+    constexpr int32_t Purse = 228000;
+    Item(0).state = ItemRecord::Unlocked;
+    Item(0).stock = 99;
+    Item(0).price = 9000;
+    Accounts& accounts = World().accounts;
+    accounts.AddMoney(Purse - accounts.Money(), Account::Other);
+    const MenuPtr market = Show(MakeMarket(Context()));
+    while (!IsPointedAt(Item(0).name)) {
+        Keys({KeyCode::DownArrow});
+    }
+    for (int i = 0; i < 30; ++i) {
+        Keys({KeyCode::Return});
+    }
+    EXPECT_LT(accounts.Money(), Purse);
+    EXPECT_GT(accounts.Money(), Purse * 3 / 4);
+
+    int questions = 0;
+    while (accounts.CanAfford(Item(0).price)) {
+        if (Sees(MenuMode::Message)) {
+            Shoot("menu-large-bill");
+            ++questions;
+            Keys({KeyCode::LeftArrow});
+        }
+        Keys({KeyCode::Return});
+    }
+    EXPECT_LE(questions, 2) << "he means it";
+}
+
 TEST_F(GoodsMenusTest, GoodsThatHelpNothingAnyMoreSaySoBeforeTheyAreBought) {
     constexpr size_t SeaSalt = 0, StaffLocker = 70;
     RecordTables& records = World().records;

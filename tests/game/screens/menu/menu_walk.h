@@ -39,9 +39,14 @@ class MenuWalk : public ShopTest {
             return Top() && MenuRowOf(Top()->mode).Has(MenuRow::Tells) &&
                    !Sees(MenuMode::Message) && !Sees(wanted);
         };
-        for (Frames(2); isTold(); Frames(2)) {
+        Frames(2);
+        if (!isTold()) {
+            return;
+        }
+        for (; isTold(); Frames(2)) {
             Press(engine::KeyCode::Return);
         }
+        Frames(8);  // to see what lies below
     }
 
     bool WaitFor(MenuMode mode) const {

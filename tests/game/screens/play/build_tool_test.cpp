@@ -22,14 +22,21 @@ class BuildToolTest : public testing::Test {
         }
     }
 
-    // What he is told when he selects cells, one after the other; the last one counts.
+    // What he is told when he looks at cells and selects them, one after the other; the last one
+    // counts.
     static std::string Answer(BuildTool& tool, const std::vector<CellPos>& cells) {
         const char* refusal = nullptr;
         for (const CellPos cell : cells) {
-            tool.PointAt(cell);
+            Look(tool, cell, 10);
             refusal = tool.Select();
         }
         return refusal == nullptr ? "" : refusal;
+    }
+
+    static void Look(BuildTool& tool, CellPos cell, int frames) {
+        for (int i = 0; i < frames; ++i) {
+            tool.PointAt(cell);
+        }
     }
 
     TestWorld world;
@@ -135,6 +142,21 @@ TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
     EXPECT_EQ(countSigns(), 2) << "one for each group";
 }
 
+TEST_F(BuildToolTest, HastyClicksAreNoAnswer) {
+    const CellPos bell{14, 11};
+    world.map.PlaceObject(FurnitureType::WindBell, 0, bell, true);
+    const auto tool = BuildTool::ForClearing(world);
+    for (int click = 0; click < 5; ++click) {
+        Look(*tool, bell, 4);
+        tool->Select();
+        EXPECT_EQ(tool->GetOffer().name, "Sure? Touch again.");
+    }
+    EXPECT_NE(world.map.cells.FacilityAt(bell), nullptr);
+    Look(*tool, bell, 6);
+    tool->Select();
+    EXPECT_EQ(world.map.cells.FacilityAt(bell), nullptr);
+}
+
 TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
     const Facility* desk = world.map.FacilitiesOfKind(FurnitureType::Reception).front();
     const CellPos front = desk->anchor.Neighbour(Direction::Right);
@@ -184,12 +206,11 @@ TEST_F(BuildToolTest, TheKitchenFloorGoesWithWhatWasLeftOfTheKitchen) {
     EXPECT_EQ(tool->GetOffer().name, "Seats lost: 8");
     tool->Select();
     EXPECT_NE(world.map.FacilitiesOfGroup(FurnitureType::Lane).size(), 0U) << "he is asked twice";
-    tool->Select();
+    Answer(*tool, {{13, 9}});
     EXPECT_EQ(world.map.FacilitiesOfGroup(FurnitureType::Lane).size(), 0U);
     tool->PointAt({11, 8});
     EXPECT_EQ(tool->GetOffer().name, "Kitchen station: no money back.");
-    tool->Select();
-    tool->Select();
+    Answer(*tool, {{11, 8}, {11, 8}});
     const auto isKitchen = [](const MapCell& cell) {
         return cell.type == FurnitureType::KitchenFloor;
     };
@@ -202,7 +223,7 @@ TEST_F(BuildToolTest, AThingWhereNoGuestComesSaysSo) {
     EXPECT_EQ(tool->GetOffer().name, "Out of reach: Bench");
     tool->Select();
     EXPECT_TRUE(world.notices.FloatingTexts().empty()) << "he is asked twice";
-    tool->Select();
+    Answer(*tool, {{10, 8}});
     EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "Out of reach: Bench");
 }
 

@@ -199,6 +199,7 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
     Press(KeyCode::Return);
     EXPECT_NE(World().map.cells.FacilityAt(next), nullptr) << "its price would be lost";
     EXPECT_TRUE(shop->Tool()->GetOffer().isDoubtful) << "and he is told so";
+    Frames(5);
     Press(KeyCode::Return);
     EXPECT_EQ(World().map.cells.FacilityAt(next), nullptr);
 }

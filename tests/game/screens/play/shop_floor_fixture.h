@@ -40,7 +40,7 @@ class ShopFloorTest : public ShopTest {
     void TapMap(IntPoint place) {
         const IntPoint at = shop->Map().ToCanvas(place);
         Tap(static_cast<float>(at.x), static_cast<float>(at.y));
-        Frames(2);
+        Frames(5);  // he sees what has come of it
     }
     void TapMiddle() { TapMap(shop->Map().Middle()); }
     void DragMap(IntPoint from, IntPoint to) {
