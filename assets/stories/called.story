@@ -3,7 +3,7 @@
 No seat
 when game: no seat
 Somebody: Hello? Is there really no free seat?
-Juno: No. Whatever looks empty is promised to somebody who is still on his way.
+Juno: No. Whatever looks empty is promised to somebody, or nobody can get there.
   And now everybody is looking at me.
 Juno: People sit along the straight parts of the lane, never at corners.
   So long sides mean more seats. Leave some floor free beside it!

@@ -33,7 +33,7 @@ Facility* FindBench(const Agent& guest, Shop& shop) {
 }
 
 // Looks for a seat every now and then, or else for a bench to wait on. Whoever finds neither asks
-// about it, and gives up after a while: both right after a look, so never beside a free seat.
+// about it, and gives up after a while: both right after a look, so never while he could have one.
 Progress LookForSeat(Agent& guest, int32_t& waited, Shop& shop) {
     constexpr int32_t Interval = 20;
     constexpr int32_t Asks = 5 * Interval;

@@ -45,12 +45,19 @@ int32_t Campaigns::PriceOf(const CampaignRecord& campaign, CharacterId helper) c
 std::optional<GameEvent::Id> Campaigns::WarningAbout(const CampaignRecord& campaign) const {
     const bool bringsApplicants = std::ranges::any_of(
         campaign.endCommands, [](const auto& gift) { return gift[0] == Command::ShowApplicants; });
-    return IsCrowdInVain(campaign)                  ? std::optional(GameEvent::SeatsAreFull)
-           : bringsApplicants && employees.IsFull() ? std::optional(GameEvent::NoRoomForApplicants)
-           : IsTooLate(campaign)                    ? std::optional(GameEvent::EndsTooLate)
-           : !IsCrowdLeaving(campaign)              ? std::nullopt
-           : IsLastSeason()                         ? std::optional(GameEvent::EndsTooLate)
-                                                    : std::optional(GameEvent::CrowdLeaves);
+    if (bringsApplicants && employees.IsFull()) {
+        return GameEvent::NoRoomForApplicants;
+    }
+    if (IsTooLate(campaign)) {
+        return GameEvent::EndsTooLate;
+    }
+    if (BringsOnlyCrowd(campaign) && AreSeatsFull()) {
+        return GameEvent::SeatsAreFull;
+    }
+    if (BringsOnlyCrowd(campaign) && IsSeasonEnding()) {
+        return GameEvent::CrowdLeaves;
+    }
+    return std::nullopt;
 }
 
 bool Campaigns::WarnAbout(const CampaignRecord& campaign) const {
@@ -62,41 +69,36 @@ bool Campaigns::WarnAbout(const CampaignRecord& campaign) const {
 }
 
 // All that it brings comes after the final score. Who would come back by night waits for the day,
-// and others take a good hour until they are there.
+// and others take a good hour until they are there. A crowd comes at once, but wants some time.
 bool Campaigns::IsTooLate(const CampaignRecord& campaign) const {
     constexpr int32_t Hour = GameCalendar::TicksPerWeek / 6;
+    if (BringsOnlyCrowd(campaign)) {
+        return shop.calendar.EndsWithin(6 * Hour);
+    }
     const int32_t wait = campaign.result == -1 ? 4 * Hour : Hour * 5 / 4;
     return GiftsIn(campaign.runCommands).empty() &&
            shop.calendar.EndsWithin(campaign.length + wait);
 }
 
-bool Campaigns::IsLastSeason() const {
-    constexpr int32_t Month = 4 * GameCalendar::TicksPerWeek;
-    return shop.calendar.EndsWithin(Month);
-}
-
 // Fireworks are also seen.
 bool Campaigns::BringsOnlyCrowd(const CampaignRecord& campaign) {
     const Script gifts = GiftsIn(campaign.runCommands);
-    return !campaign.HasFlag(CampaignRecord::Fireworks) && !gifts.empty() && GiftsIn(campaign.endCommands).empty() &&
+    return !campaign.HasFlag(CampaignRecord::Fireworks) && !gifts.empty() &&
+           GiftsIn(campaign.endCommands).empty() &&
            std::ranges::all_of(gifts,
                                [](const auto& gift) { return gift[0] == Command::AddCrowd; });
 }
 
-// It brings nothing but a crowd, and less than half a day is left of the season, with which it
-// goes.
-bool Campaigns::IsCrowdLeaving(const CampaignRecord& campaign) const {
+// Less than half a day is left of it, and a crowd goes with it.
+bool Campaigns::IsSeasonEnding() const {
     constexpr int32_t LastNoon = 60;
     const int32_t phase = shop.words[StateWord::Phase];
     const bool isLate = shop.calendar.GetSeasonHour() >= LastNoon || shop.calendar.IsClosingTime();
-    return BringsOnlyCrowd(campaign) && (phase == Closing || (phase == Open && isLate));
+    return phase == Closing || (phase == Open && isLate);
 }
 
-// It brings nothing but a crowd, while those who come anyway fill all seats.
-bool Campaigns::IsCrowdInVain(const CampaignRecord& campaign) const {
-    if (!BringsOnlyCrowd(campaign)) {
-        return false;
-    }
+// Those who come anyway fill them.
+bool Campaigns::AreSeatsFull() const {
     const auto seats = std::ranges::count_if(shop.map.FacilitiesOfGroup(FurnitureType::Lane),
                                              &Facility::IsServing);
     return std::max(shop.rating.UsualGuests(), shop.people.CountReadyCustomers()) >= seats;

@@ -41,11 +41,10 @@ class Campaigns {
     std::vector<End> TakeEnded() { return std::exchange(ended, {}); }
 
   private:
-    bool IsCrowdInVain(const CampaignRecord& campaign) const;
     bool IsTooLate(const CampaignRecord& campaign) const;
-    bool IsLastSeason() const;
     static bool BringsOnlyCrowd(const CampaignRecord& campaign);
-    bool IsCrowdLeaving(const CampaignRecord& campaign) const;
+    bool IsSeasonEnding() const;
+    bool AreSeatsFull() const;
     void Run(CampaignRecord& campaign, int32_t ticks);
     void Rest(CampaignRecord& campaign, int32_t ticks);
 

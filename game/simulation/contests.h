@@ -29,8 +29,8 @@ class Contests {
     void RemindOfContests(const TimeStep& step);
     void HoldReview(const TimeStep& step);
 
-    // Somebody has to go there: whoever is not on a course any more when the contest begins that is
-    // entered, or would be now.
+    // Somebody has to go there: of those whose course is over when the contest begins that is
+    // entered, or would be now. They go there straight from it.
     bool CanSendSomebody() const { return FindPresenter(TicksLeft()) != -1; }
     // A dish is entered, and nobody could go there if he were away for so many ticks.
     static constexpr int32_t ForGood = std::numeric_limits<int32_t>::max();

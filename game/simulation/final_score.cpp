@@ -59,8 +59,8 @@ FinalScore FinalScore::Compute(const Shop& shop) {
     const auto isWon = [](const ContestRecord& contest) {
         return contest.state == ContestRecord::Won;
     };
-    const auto isKnown = [](const CampaignRecord& campaign) {
-        return campaign.state != CampaignRecord::Locked;
+    const auto isKnown = [&shop](const CampaignRecord& campaign) {
+        return campaign.state != CampaignRecord::Locked || shop.keeper.HasGiftsOf(campaign);
     };
     const auto isGuest = [](const CharacterRecord& record) {
         return record.HasFlag(CharacterRecord::Guest) && record.state == CharacterRecord::Here;

@@ -116,6 +116,7 @@ const char* BuildTool::Select() {
     if (TakesHold()) {
         TakeHold();
     } else if (const News news = Judge(Foretell()); Change(world)) {
+        world.isSaveDue = true;
         OnChanged();
         if (!news.text.empty()) {
             world.notices.ShowFloatingText(Notices::General, news.text);

@@ -533,11 +533,8 @@ void ShopFloor::UseTool() {
         land = chosen;
         landArea = chosen->Footprint();
         cursor.BeginJourney();
-    } else {
-        GetWorld().isSaveDue = true;
-        if (tool->IsOver()) {
-            SetMode(PlayMode::Browse);
-        }
+    } else if (tool->IsOver()) {
+        SetMode(PlayMode::Browse);
     }
 }
 
@@ -551,6 +548,7 @@ void ShopFloor::StepLand() {
     }
     if (modeFrames == OpeningFrame && land) {
         world.building.OpenLand(*land);
+        world.isSaveDue = true;
     }
     if (modeFrames > LastFrame) {
         SetMode(PlayMode::Browse);

@@ -175,20 +175,36 @@ TEST_F(ShopFloorTest, TheGameSavesItselfWhenAMonthBegins) {
 
 // No month comes while he builds.
 TEST_F(ShopFloorTest, TheGameSavesItselfWhenSomebodyHasBuilt) {
-    World().isSaveDue = false;
     const auto isSaved = [this] { return World().index.GetSlot(0, true).dateStamp != -1; };
-    StartBuilding(PlayMode::Place, FurnitureType::Tree);
+    World().isSaveDue = false;
+    LookAt(CellCenter(FindRoom(3, 3)));
+    StartBuilding(PlayMode::Lay, FurnitureType::PlainLane);
+    Frames(20);
+    Press(KeyCode::Return);
+    EXPECT_TRUE(shop->Tool()->HasHold());
     Press(KeyCode::Escape);
-    Frames(2);
-    EXPECT_FALSE(isSaved()) << "nothing has changed";
+    Press(KeyCode::Escape);
     CloseAll();
+    Frames(2);
+    EXPECT_FALSE(isSaved()) << "a corner was chosen and nothing built";
     StartBuilding(PlayMode::Place, FurnitureType::Tree);
     Frames(20);
     Press(KeyCode::Return);
-    Frames(2);
     Press(KeyCode::Escape);
-    Frames(2);
     EXPECT_TRUE(isSaved());
+}
+
+TEST_F(ShopFloorTest, OpenedLandIsSavedAtOnce) {
+    World().isSaveDue = false;
+    World().words[StateWord::Plots] = 1;
+    const IntRect land = World().map.FacilitiesOfKind(FurnitureType::Plot).front()->Footprint();
+    LookAt(CellCenter({land.x + 1, land.y + 1}));
+    StartBuilding(PlayMode::Clear);
+    Frames(20);
+    Press(KeyCode::Return);
+    Frames(60);
+    EXPECT_EQ(World().words[StateWord::Plots], 0);
+    EXPECT_NE(World().index.GetSlot(0, true).dateStamp, -1);
 }
 
 TEST_F(ShopFloorTest, AFullDiskIsToldAndPlayGoesOn) {
