@@ -40,16 +40,17 @@ TEST_F(DishMenusTest, AnOwnDishGetsAnotherNameOrGoes) {
 
 TEST_F(DishMenusTest, NobodySpendsMostOfHisPointsByPressingOn) {
     GrowthRecord& rice = World().records.growth[0];
-    const int cost = rice.NextLevelCost();
     Accounts& accounts = World().accounts;
-    const auto pointsAfter = [&](int points) {
+    const auto pointsAfter = [&](int level, int points) {
+        rice.level = level;
         accounts.AddPoints(points - accounts.Points());
         Show(MakeIngredients(Context()));
         Keys({KeyCode::Return, KeyCode::Return, KeyCode::Return});
         return accounts.Points();
     };
-    EXPECT_EQ(pointsAfter(2 * cost), 2 * cost);
-    EXPECT_EQ(pointsAfter(5 * cost), 4 * cost) << "a small part is soon spent";
+    EXPECT_EQ(pointsAfter(9, 200), 200);
+    EXPECT_EQ(pointsAfter(9, 500), 400) << "a small part is soon spent";
+    EXPECT_EQ(pointsAfter(1, 40), 20) << "and so is a small sum";
 }
 
 TEST_F(DishMenusTest, ADishMayBeNothingButItsPlate) {

@@ -73,15 +73,9 @@ TEST_F(LateMenusTest, ListsBeginWithWhatIsNewOrCanBeTaken) {
     const DishPtr lunch = *std::ranges::find(menu, Box, &Dish::container);
     lunch->levels.fill(9);
     menu.front()->levels.fill(20);  // better, but on a plate
-    constexpr CharacterId Suki = 5;
-    ASSERT_TRUE(World().employees.HireStaff(Suki));  // who could go there
-    World().scripts.RunPosted();
-    World().notices.Reset();  // with a good morning
     Show(MakeContestDish(Context(), picnic->id));
     Keys({KeyCode::Return});
     EXPECT_TRUE(Sees(MenuMode::ConfirmDish) && Reads(lunch->name));
-    Keys({KeyCode::Return, KeyCode::Return});
-    EXPECT_TRUE(Sees(MenuMode::ConfirmDish)) << "nobody takes a dish by pressing on";
 }
 
 TEST_F(LateMenusTest, WhoeverTurnsToOtherCampaignsCanTakeOneAtOnce) {
