@@ -108,7 +108,7 @@ constexpr FurnitureUse Uses[] = {
      .places = OnDeckChair,
      .amusement = Amusement{.pastime = Pastime::LieDown, .times = {70, 50, 30}}},
     {.type = FurnitureType::MarbleGame,
-     .places = BeforeMachine<Pose::Sit>,
+     .places = BeforeMachine<Pose::Enjoy>,
      .amusement = Amusement{.pastime = Pastime::PlayMarbles, .times = {90, 50, 30}}},
     {.type = FurnitureType::CapsuleMachine,
      .places = BeforeMachine<Pose::Walk>,

@@ -108,8 +108,8 @@ void MapGrid::SwingDoor(Facility& door, std::span<const IntPoint> walkers) const
     }
     if (door.swings.empty()) {
         door.swings.emplace_back();
-    } else if (Facility::Swing& swing = door.swings.front(); swing.open <= 4) {
-        swing.change = 1;
+    } else {
+        door.swings.front().change = 1;
     }
 }
 

@@ -112,14 +112,14 @@ PersonLook::Plate ServedPlate(const PersonLook& look, const Agent& guest) {
 std::optional<PersonLook::Plate> CarriedPlate(const PersonLook& look, const Agent& cook) {
     // By where his station looks.
     constexpr std::array<IntPoint, Direction::Count> Hands{
-        {{12, -17}, {3, -10}, {-15, -11}, {-10, -22}}};
+        {{12, -17}, {15, -11}, {-15, -11}, {-12, -17}}};
     if (!cook.seat) {
         return std::nullopt;
     }
     const int32_t direction = cook.seat->frame;
     const IntPoint hand = Hands.at(static_cast<size_t>(direction));
     return PersonLook::Plate{{look.feet.x + hand.x, look.feet.y + hand.y},
-                             look.depth + (LooksDown(direction) ? 10 : -10)};
+                             look.depth + (LooksDown(direction) ? 4 * PerPixel : -10)};
 }
 
 // Into his station, for later.
@@ -127,13 +127,13 @@ std::optional<PersonLook::Plate> PlatePutAside(const PersonLook& look, const Age
                                                const act::Store& storing) {
     constexpr int32_t LetsGoAt = 4;
     constexpr std::array<IntPoint, Direction::Count> Hands{
-        {{11, -16}, {-9, -13}, {-11, -13}, {10, -16}}};
+        {{11, -16}, {11, -13}, {-11, -13}, {-11, -16}}};
     if (storing.ticks >= LetsGoAt) {
         return std::nullopt;
     }
     const IntPoint hand = Hands.at(static_cast<size_t>(cook.facing));
     return PersonLook::Plate{{look.feet.x + hand.x, look.feet.y + hand.y},
-                             look.depth + (LooksDown(cook.facing) ? 10 : -10)};
+                             look.depth + (LooksDown(cook.facing) ? 4 * PerPixel : -10)};
 }
 
 std::optional<PersonLook::Plate> PlateOf(const PersonLook& look, const Agent& person,

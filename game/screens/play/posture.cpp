@@ -42,10 +42,10 @@ constexpr Step Napping[] = {{100, 3}, {104, 4}, {108, 5}, {116, 6}, {120, 5}, {1
                             {176, 5}, {188, 4}, {192, 5}, {200, 6}, {216, 7}, {End, 3}};
 
 // Tries the ball, misses, and once it goes in.
-constexpr Step PlayingMarbles[] = {{15, 1}, {18, 8}, {21, 1}, {24, 8}, {27, 1}, {29, 8}, {31, 1},
-                                   {33, 8}, {35, 1}, {37, 8}, {39, 1}, {41, 8}, {43, 1}, {45, 8},
-                                   {47, 1}, {49, 8}, {51, 1}, {55, 8}, {57, 1}, {61, 8}, {63, 1},
-                                   {71, 8}, {75, 0}, {79, 2}, {99, 9}, {End, 0}};
+constexpr Step PlayingMarbles[] = {{15, 1}, {18, 0}, {21, 1}, {24, 0}, {27, 1}, {29, 0}, {31, 1},
+                                   {33, 0}, {35, 1}, {37, 0}, {39, 1}, {41, 0}, {43, 1}, {45, 0},
+                                   {47, 1}, {49, 0}, {51, 1}, {55, 0}, {57, 1}, {61, 0}, {63, 1},
+                                   {71, 0}, {75, 0}, {79, 1}, {99, 5}, {End, 0}};
 
 constexpr Step DrinkingTea[] = {{21, 0}, {41, 1}, {43, 2},  {48, 3},  {53, 4}, {58, 3},
                                 {63, 4}, {68, 3}, {73, 4},  {78, 3},  {83, 4}, {88, 3},
@@ -246,7 +246,7 @@ Posture ClerkPaid(const Posture& before, const act::Pay& bill) {
     }
     const int32_t counted = (tick - course.countsAt) / course.ticksPerPlate;
     if (tick >= course.countsAt && counted < course.plates) {
-        return {Pose::CountPlates, counted % 2};
+        return {counted % 2 == 0 ? int32_t{Pose::HandOver} : before.pose, 0};  // he takes a plate
     }
     return {before.pose, 0};
 }

@@ -82,18 +82,17 @@ TEST_F(PostureTest, ClerksCountThePlates) {
     person.activity = Agent::AtStation;
     struct Case {
         int32_t tick, kind;
-        int pose, frame;
+        int pose;
     };
-    for (const auto& [tick, kind, pose, frame] : {Case{17, 0, Pose::HandOver, 0},
-                                                  {30, 0, Pose::CountPlates, 1},
-                                                  {51, 0, Pose::Stand, 0},
-                                                  {75, 0, Pose::Greet, 0},
-                                                  {38, 1, Pose::CountPlates, 1},
-                                                  {5, 2, Pose::CountPlates, 0},
-                                                  {13, 2, Pose::Stand, 0},
-                                                  {29, 2, Pose::HandOver, 0}}) {
-        const int turned = pose == Pose::CountPlates ? pose : pose + 3;
-        EXPECT_EQ(Doing(act::Pay{tick, kind}), (Posture{turned, frame})) << tick << " " << kind;
+    for (const auto& [tick, kind, pose] : {Case{17, 0, Pose::HandOver},
+                                           {30, 0, Pose::Stand},
+                                           {51, 0, Pose::Stand},
+                                           {75, 0, Pose::Greet},
+                                           {38, 1, Pose::Stand},
+                                           {5, 2, Pose::HandOver},
+                                           {13, 2, Pose::Stand},
+                                           {29, 2, Pose::HandOver}}) {
+        EXPECT_EQ(Doing(act::Pay{tick, kind}), (Posture{pose + 3, 0})) << tick << " " << kind;
     }
 }
 
