@@ -18,8 +18,8 @@ MenuScreen::MenuScreen(const ScreenContext& itsContext, MenuMode itsMode)
 void MenuScreen::OnOpen() {
     Panel().AddListener(weak_from_this(),
                         [this](const TouchEvent& event) { return OnTouch(event); });
-    SetUp();
     isStray = MenuRowOf(mode).Has(MenuRow::PicksFirst);
+    SetUp();
     const auto [left, right] = GetSoftKeys();
     SetLabels(left, right);
 }

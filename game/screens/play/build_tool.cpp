@@ -62,6 +62,7 @@ void BuildTool::PointAt(CellPos cell) {
     blink = (blink + 1) % Steps;
     pulse = (pulse + 1) % Steps;
     ++restFrames;
+    ++heardFrames;
     const CellPos nearest = world.map.cells.Clamp(cell);
     if (!(nearest == pointed)) {
         GoTo(nearest);
@@ -107,9 +108,10 @@ const char* BuildTool::Select() {
         return refusal;
     }
     // The second click of two has not read the question yet, nor has any that follows as fast.
-    constexpr int QuietFrames = 6;
-    const bool isHasty = std::exchange(restFrames, 0) < QuietFrames;
+    constexpr int ReadFrames = 6, HastyFrames = 5;
+    const bool isHasty = std::exchange(restFrames, 0) < HastyFrames || heardFrames < ReadFrames;
     if (const std::string doubt = Doubt(); !doubt.empty() && (isHasty || doubt != heardDoubt)) {
+        heardFrames = doubt == heardDoubt ? heardFrames : 0;
         heardDoubt = doubt;
         return nullptr;
     }
@@ -132,7 +134,9 @@ BuildTool::Offer BuildTool::GetOffer() const {
     Offer offer = Describe();
     offer.refusal = Refusal();
     if (const std::string doubt = Doubt(); !doubt.empty()) {
-        offer.name = doubt == heardDoubt ? "Sure? Touch again." : doubt;
+        constexpr int TurnFrames = 30;  // the question and its reason take turns
+        const bool isAsked = doubt == heardDoubt && heardFrames / TurnFrames % 2 == 0;
+        offer.name = isAsked ? "Sure? Touch again." : doubt;
         offer.isDoubtful = true;
     } else if (const News news = Judge(Foretell()); !news.text.empty()) {
         offer.name = Shown(news.text);
