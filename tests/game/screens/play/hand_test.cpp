@@ -515,6 +515,7 @@ TEST_F(HandTest, LandIsShownFirstAndThenOpened) {
     CloseAll();
     EXPECT_EQ(shop->Mode(), PlayMode::Clear);
     Shoot("play-land");
+    Frames(8);
     TapMiddle();
     EXPECT_EQ(shop->Mode(), PlayMode::OpenLand);
     Frames(4);

@@ -61,7 +61,7 @@ class ShopFloorTest : public ShopTest {
         }
         World().notices.OpenNotice(
             {.what = ScreenRequest::Play, .playMode = mode, .about = {type}});
-        Frames(2);
+        Frames(8);  // a second click on the list would still mean that
     }
 
     // The left top cell of so much bare floor.
