@@ -3,6 +3,7 @@
 #include "framework/graphics/mesh/offscreen_layer.h"
 #include "game/screens/play/map_painter.h"
 #include "game/screens/play/map_scene.h"
+#include "game/screens/play/people_order.h"
 
 namespace heron {
 
@@ -53,6 +54,7 @@ class MapPicture {
     MapLayer ground;
     MapLayer things;
     MapLayer overheads;
+    PeopleOrder order;
 
     OffscreenLayer layer;  // last: it calls the others
 };

@@ -8,6 +8,8 @@
 
 namespace heron {
 
+class PeopleOrder;
+
 // What is to be seen of the shop: the functions below note it, a command for each picture, without
 // drawing anything. See MapPainter for what becomes of it. `overheads` gets what lies over all of
 // the picture: balloons, gauges and signs.
@@ -37,8 +39,8 @@ int FrameOf(const Facility& piece);
 void AddThing(MapLayer& layer, const GamePictures& pictures, const FurnitureType& type, int frame,
               CellPos anchor, int32_t light = 255);
 
-// People, what they carry, say and think.
-void AddPeople(MapLayer& layer, MapLayer& overheads, const MapScene& scene);
+// People, what they carry, say and think. `order` is that of the last picture.
+void AddPeople(MapLayer& layer, MapLayer& overheads, const MapScene& scene, PeopleOrder& order);
 
 // Stars, dust and puffs.
 void AddEffects(MapLayer& layer, const MapScene& scene);
