@@ -74,9 +74,20 @@ int ReadingFrame(int32_t tick) {
     return tick < 40 ? tick / 10 : 4 + tick / 10 % 2;
 }
 
-// Swings and rides slow down before the stay ends.
+constexpr int32_t TicksPerFrame = 3;  // of swings and rides
+
+// Rides slow down before the stay ends.
 bool IsMoving(const act::Stay& stay) {
-    return stay.ticks < (stay.end - 20) / 3 * 3;
+    return stay.ticks < (stay.end - 20) / TicksPerFrame * TicksPerFrame;
+}
+
+// He gets on and off where the swing hangs down: at first, and after each half round.
+Posture Swinging(const act::Stay& stay) {
+    constexpr int32_t Start = 5, HalfRound = 4 * TicksPerFrame;
+    const int32_t tick = stay.ticks - Start;
+    const int32_t end = (stay.end - 20 - Start) / HalfRound * HalfRound;
+    return tick >= 0 && tick < end ? Posture{Pose::Swing, tick / TicksPerFrame}
+                                   : Posture{Pose::Stand, 0};
 }
 
 // Strikes, or turns a knob, again and again.
@@ -131,18 +142,14 @@ void PoseAtThing(Posture& posture, Pastime pastime, const act::Stay& stay) {
             posture.frame = ReadingFrame(tick);
             break;
         case Pastime::Swing:
-            if (tick >= 5 && IsMoving(stay)) {
-                posture = {Pose::Swing, tick < 10 ? 0 : tick / 3};
-            } else {
-                posture.pose = Pose::Stand + 2;
-            }
+            posture = Swinging(stay);
             break;
         case Pastime::Stargaze:
             posture.frame = FrameAt(Stargazing, tick);
             break;
         case Pastime::Ride:
             if (IsMoving(stay)) {
-                posture.frame = tick / 3;
+                posture.frame = tick / TicksPerFrame;
             }
             break;
         case Pastime::Write:

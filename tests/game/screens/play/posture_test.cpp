@@ -100,9 +100,18 @@ TEST_F(PostureTest, PeoplePlayWithThingsAndStop) {
     const auto swing = Stand(FurnitureType::Swing);
     person.target = swing.get();
     person.routeIndex = 0;
-    EXPECT_EQ(Doing(act::Stay{.ticks = 4, .end = 100}).pose, Pose::Stand + 3);
-    EXPECT_EQ(Doing(act::Stay{.ticks = 30, .end = 100}), (Posture{Pose::Swing, 10}));
-    EXPECT_EQ(Doing(act::Stay{.ticks = 90, .end = 100}).pose, Pose::Stand + 3);
+    for (const int32_t end : {100, 130}) {  // the second grows hungry
+        int32_t tick = 4;
+        EXPECT_EQ(Doing(act::Stay{.ticks = tick, .end = end}).pose, Pose::Stand + 3);
+        int last = -1;
+        for (; Doing(act::Stay{.ticks = ++tick, .end = end}).pose == Pose::Swing;) {
+            const int frame = PostureOf(person, world.records).frame;
+            EXPECT_TRUE(frame == last || frame == last + 1) << tick;
+            last = frame;
+        }
+        EXPECT_EQ(last % 4, 3) << "he gets off while it is in the air";
+        EXPECT_GT(tick, end - 35);
+    }
 
     const auto capsules = Stand(FurnitureType::CapsuleMachine);
     person.target = capsules.get();
