@@ -1,5 +1,6 @@
 #include "game/screens/play/posture.h"
 
+#include <algorithm>
 #include <limits>
 #include <span>
 
@@ -71,7 +72,8 @@ int SingingFrame(const act::Stay& stay) {
 }
 
 int ReadingFrame(int32_t tick) {
-    return tick < 40 ? tick / 10 : 4 + tick / 10 % 2;
+    const int32_t turned = (tick - 1) / 10;  // so that none begins as he leaves
+    return turned < 4 ? turned : 4 + turned % 2;
 }
 
 constexpr int32_t TicksPerFrame = 3;  // of swings and rides
@@ -291,12 +293,17 @@ Posture Cooking(const Agent& cook, int32_t tick, const RecordTables& records) {
     return {pose, (tick - period) % period < period / 2 ? 2 : 3};
 }
 
-Posture Serving(const Agent& cook, int32_t tick) {
-    if (tick == -1) {
-        return {Pose::Stand, 0};
+// Between two plates his hand stays at the lane, unless it takes long until there is room.
+Posture Serving(const Agent& cook, const act::Serve& serving) {
+    constexpr int32_t StaysFor = 10;
+    constexpr int32_t ServesFrom = 1;  // of the places at his station
+    if (serving.ticks <= 0 && !cook.heldPlate) {
+        return serving.waited < StaysFor
+                   ? Posture{Pose::PutOnLane, cook.routeIndex == ServesFrom ? 1 : 0}
+                   : Posture{Pose::Stand, 0};
     }
     const Workbench* bench = cook.seat ? cook.seat->Record().workbench : nullptr;
-    return {Pose::PutOnLane, bench && tick < bench->putsAfter ? 0 : 1};
+    return {Pose::PutOnLane, bench && serving.ticks < bench->putsAfter ? 0 : 1};
 }
 
 // What he would look like if he had nothing to do.
@@ -367,7 +374,7 @@ struct Acting {
     Posture operator()(const act::Cook& cooking) const {
         return Cooking(person, cooking.ticks, records);
     }
-    Posture operator()(const act::Serve& serving) const { return Serving(person, serving.ticks); }
+    Posture operator()(const act::Serve& serving) const { return Serving(person, serving); }
     Posture operator()(const act::Store& storing) const {
         return storing.ticks < 8 ? Posture{Pose::PutAside, storing.ticks / 4}
                                  : Posture{Pose::Stand, 0};
@@ -396,8 +403,12 @@ Posture PostureOf(const Agent& person, const RecordTables& records) {
     if (person.target && (person.Doing<act::Stay>() || person.activity == Agent::AtFacility)) {
         posture = AtThing(person);
     }
-    if (!person.actions.empty()) {
-        posture = std::visit(Acting{person, posture, records}, person.actions.front());
+    // To take his place needs no time: he already looks like what he does there.
+    const auto doing = std::ranges::find_if_not(person.actions, [](const Action& action) {
+        return std::holds_alternative<act::TakePlace>(action);
+    });
+    if (doing != person.actions.end()) {
+        posture = std::visit(Acting{person, posture, records}, *doing);
     }
     posture.pose = Pose::Turned(posture.pose, person.facing);
     return posture;

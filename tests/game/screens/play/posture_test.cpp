@@ -71,10 +71,33 @@ TEST_F(PostureTest, CooksStandStillUntilThereIsRoomOnTheLane) {
         const auto station = Stand(type);
         person.seat = station.get();
         const int last = type == FurnitureType::KitchenStation ? 5 : 1;
-        EXPECT_EQ(Doing(act::Serve{-1}), (Posture{Pose::Stand + 3, 0}));
+        EXPECT_EQ(Doing(act::Serve{-1, 50}), (Posture{Pose::Stand + 3, 0}));
         EXPECT_EQ(Doing(act::Serve{last}), (Posture{Pose::PutOnLane + 3, 0}));
         EXPECT_EQ(Doing(act::Serve{last + 1}), (Posture{Pose::PutOnLane + 3, 1}));
     }
+}
+
+// Between two plates he has to look for the next one, which takes him a tick.
+TEST_F(PostureTest, CooksDontTwitch) {
+    world.isUnattended = true;
+    std::map<int32_t, int> stoodFor;  // by cook, in ticks
+    int works = 0;
+    for (int tick = 0; tick < 6000; ++tick) {
+        world.Tick();
+        for (const auto& cook : world.people.Staff()) {
+            int& stood = stoodFor[cook->id];
+            if (cook->activity != Agent::AtStation || !cook->seat || !cook->seat->IsStation()) {
+                stood = 0;
+            } else if (Pose::RowOf(PostureOf(*cook, world.records).pose) == Pose::Stand) {
+                stood++;
+            } else {
+                EXPECT_NE(stood, 1) << tick;
+                stood = 0;
+                works++;
+            }
+        }
+    }
+    EXPECT_GT(works, 1000);
 }
 
 TEST_F(PostureTest, ClerksCountThePlates) {
