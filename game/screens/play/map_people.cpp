@@ -198,8 +198,14 @@ void AddPeople(MapLayer& layer, MapLayer& overheads, const MapScene& scene, Peop
         }
     }
     order.Arrange(shown);
+    const size_t first = overheads.size();
     for (const ShownPerson& one : shown) {
         Person(layer, overheads, scene, one).Add();
+    }
+    // Balloons and gauges reach far to both sides, and those at one depth would mix.
+    constexpr int32_t Thickness = 4;
+    for (size_t i = first + 1; i < overheads.size(); i++) {
+        overheads[i].depth = std::max(overheads[i].depth, overheads[i - 1].depth + Thickness);
     }
 }
 
