@@ -90,7 +90,9 @@ bool TestKitchen::TryOpenEventEntry() {
     }
     if (FindKitchen() == nullptr) {
         const bool isThere = !shop.map.FacilitiesOfKind(FurnitureType::TestKitchen).empty();
-        return refuse(isThere ? GameEvent::KitchenNotReady : GameEvent::NoKitchen);
+        return refuse(isThere                           ? GameEvent::KitchenNotReady
+                      : shop.events.HasFeature(HadShop) ? GameEvent::KitchenAllowed
+                                                        : GameEvent::NoKitchen);
     }
     if (staff.empty()) {
         return refuse(GameEvent::NobodyInvents);
