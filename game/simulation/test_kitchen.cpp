@@ -108,6 +108,11 @@ int32_t TestKitchen::PriceOf(ContainerId container, IngredientId ingredient) con
     return variant ? NewDishPrice(shop.records.containers[container], *variant) : -1;
 }
 
+int32_t TestKitchen::WorkOn(ContainerId container, IngredientId ingredient) const {
+    const auto& variant = shop.records.growth[ingredient].variants.at(container);
+    return shop.records.containers[container].work + (variant ? variant->work : 0);
+}
+
 bool TestKitchen::Start(ContainerId container, IngredientId ingredient,
                         const std::vector<CharacterId>& chosen) {
     if (!TryOpenEventEntry()) {
@@ -142,7 +147,7 @@ bool TestKitchen::Start(ContainerId container, IngredientId ingredient,
     dish->rows[1].resize(record.rowSizes[1]);
     dish->rows[0][0].ingredient = ingredient;
     dish->name = ProposeName(*dish);
-    workNeeded = record.work + variant.work;
+    workNeeded = WorkOn(container, ingredient);
     developers = chosen;
     SetInventing(true);
     for (const CharacterId character : developers) {
