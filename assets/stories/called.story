@@ -102,19 +102,19 @@ Juno: Thirty inventions! The recipe book won't shut any more.
   If this one stays, another one has to go.
 
 The market
-when game: opened market
+when game: opened market, lesson
 Greta: WELCOME TO MY MARKET! Fish, salt, things in crates! I am not shouting. This is how I talk!
 Greta: Some are for seasoning, some bring you something new to cook, some you put in your shop.
   Read the label! New goods come when the ship does!
 
 Leaving the market
-when game: left market
+when game: left market, lesson
 Greta: Come back soon! And say hello to that heron. It owes me two herrings!
 then
 Juno: Seasoning goes into the cupboard. Menu, Dishes, choose a dish, then "Use an item".
 
 Choosing the main part
-when game: opened main ingredient
+when game: opened main ingredient, lesson
 Juno: The main ingredient decides who will like the dish.
   The percentages tell us what to expect: more in season and with clever cooks.
 
@@ -135,7 +135,7 @@ Something to season
 when game: opened item ingredients
 
 The first pinch
-when game: opened use on food
+when game: opened use on food, lesson
 Juno: Goods from the market make an ingredient better, and with it each dish that uses it.
 Juno: Not everything goes together, mind. We do not talk about the honey herring.
 
@@ -146,7 +146,7 @@ Selma: I hereby declare this piece of grass to be a piece of shop!
 Juno: She brought scissors as long as an oar. There was no ribbon, so she cut the fence.
 
 A dish for the judges
-when game: opened contest dish
+when game: opened contest dish, lesson
 Juno: Now we choose the dish that goes to the contest.
   The pictures above the list are taste, looks, smell and filling. What is pale doesn't count.
 Juno: A copy of it travels, in a basket, between two very cold hands.
@@ -186,7 +186,7 @@ Juno: {0}: no cup this time, but warm soup.
   {1}
 
 Time to build
-when game: opened build
+when game: opened build, lesson
 Juno: Here is all that we can build. Touch a thing twice to take it.
   Then touch the floor: that spot is marked. Touch the mark to build there.
 Juno: For a lane, touch one corner, then the opposite one, then the mark.
@@ -199,7 +199,7 @@ when told
 then mark quiet, wait 1,200, unmark quiet
 
 The first seat
-when game: first seated
+when game: first seated, lesson
 Somebody: A seat by the lane! So the food comes to me? I just sit here? Like a king?
 Juno: Plates ride past. Whoever sees something good takes it, and pays at once.
 
@@ -218,7 +218,7 @@ Best employee
 when game: best employee
 
 Before we start
-when game: opened start dish
+when game: opened start dish, lesson
 Juno: Whoever has the best ideas stands at the table already. Just touch "Start"!
   But who invents can't cook at the lane meanwhile.
 then wait 20
@@ -264,7 +264,7 @@ when game: ends too late
 Juno: That ends after our last evening. By then the town hall has added us up.
 
 Who goes?
-when game: opened pick helper
+when game: opened pick helper, lesson
 Juno: Who shall go? Whoever does comes back better. Until then we have to manage without them.
 
 An empty larder
@@ -272,11 +272,11 @@ when game: empty larder
 Juno: We have nothing that fits a new dish. The market or a campaign will bring ingredients.
 
 Campaigns looked at
-when game: left campaigns
+when game: left campaigns, lesson
 Juno: No hurry. Campaigns wait for us. Except for the ones that don't.
 
 House dishes
-when game: opened house dishes
+when game: opened house dishes, lesson
 Juno: House dishes are our favourites. Cooks make them more often than the others.
 Juno: Put the dishes here that your guests love. Or the ones that you want them to love.
 
@@ -293,7 +293,7 @@ Juno: That is a tip, Toto. Take the running shoes off again. You don't have to c
 
 The first thing for guests
 # {0} the thing
-when game: first thing
+when game: first thing, lesson
 Juno: {0}: ready! Guests may use it before or after the meal, and they pay for it!
 Juno: Everything of this kind also makes our name a little better.
 then mark fun
@@ -325,7 +325,7 @@ Juno: "{0}"
 Juno: You start today. There is an apron on the hook.
 
 Our own dishes
-when game: own dishes
+when game: own dishes, lesson
 Juno: Now we can invent our own dishes! Menu, Dishes, "New dish".
   Pick how it is served and the main ingredient. The rest is stirring.
 then
@@ -362,18 +362,18 @@ Tam: Extra! Extra! Fifty people only wanted to walk past! None of them managed!
 
 From play to plate
 # {0} the thing he played with
-when game: from play to plate
+when game: from play to plate, lesson
 Juno: {0}! Somebody came in just for that, and now wants to eat.
 Juno: So that is how it works. First fun, then hunger.
 
 A thing gets better
-when game: better thing
+when game: better thing, lesson
 Juno: Did you see that? People like it so much that it moved up a grade.
   Now it earns more and looks prouder.
 
 The first closing
 # {0} how many dishes, {1} the money
-when game: first closing
+when game: first closing, lesson
 Juno: It is late, and the season is over. Dishes: {0}. Earned: {1}. Missing: one teaspoon.
 Juno: What we build and whom we hire costs something each month, open or not. How much?
   Menu, Information, Shop report.
@@ -382,14 +382,14 @@ Juno: Now we tidy up, until the first morning of the summer.
 Toto: I am not asleep. I am checking the floor.
 
 Points in the pot
-when game: first points
+when game: first points, lesson
 Juno: You can put points into a dish while it is being made.
   They make it even better at what it does best.
 Juno: About ten points of taste make one on the menu, and the next one takes a little more.
   The same goes for looks, smell and filling.
 
 More points in the pot
-when game: more points
+when game: more points, lesson
 Juno: The more points, the better the grade. Next time, keep some for the ingredients, too.
 
 The end of the points
@@ -410,6 +410,10 @@ Juno: {1}
 No test kitchen
 when game: no kitchen
 Juno: New dishes need a test kitchen. Build has one from May of year 1 on.
+
+A test kitchen first
+when game: kitchen allowed
+Juno: New dishes need a test kitchen. We may build one already: Menu, Build!
 
 Wet paint
 when game: kitchen not ready
@@ -436,7 +440,7 @@ Juno: Stay as long as you like. Or hang up a new sign and begin again.
   Good friends will find you there, too.
 
 The first review
-when game: first review
+when game: first review, lesson
 Juno: Twice a year, in February and in August, the harbour papers compare all the shops.
 Juno: They look at the dishes, at the amusements, at the staff and at our name.
   Choose a row to see what helped us most.
@@ -453,7 +457,7 @@ Juno: Everybody wants to eat where the winners cook.
   There will be more guests until we close for the season!
 
 Land for sale
-when game: land in view
+when game: land in view, lesson
 Juno: See the fence and the sign? We have a deed for that land. Choose it and it is ours.
 Juno: A longer lane has more seats.
   But when people queue beside empty ones, build one more reception.

@@ -50,6 +50,7 @@ void CharacterRecord::ParseRow(RowReader& row) {
     row.Conditions("UnlockConditions", unlockConditions);
     row.Commands("UnlockCommands", unlockCommands);
     row.OptionalText("UnlockText", unlockText);
+    row.OptionalText("SecondText", secondText);
     row.Commands("HireCommands", hireCommands);
     row.OptionalText("Profile", profile);
     row.Commands("LeaveCommands", leaveCommands);

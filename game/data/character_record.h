@@ -56,6 +56,7 @@ struct CharacterRecord : DataRecordBase {
     Script unlockConditions;
     Script unlockCommands;
     std::string unlockText;
+    std::string secondText;  // the same in a second shop; mostly empty
     Script hireCommands;
     std::string profile;
     Script leaveCommands;
@@ -82,6 +83,9 @@ struct CharacterRecord : DataRecordBase {
     void Fields(FieldStream& fields);
 
     bool IsLocked() const { return state == Unseen; }
+    const std::string& Introduction(bool hadShop) const {
+        return hadShop && !secondText.empty() ? secondText : unlockText;
+    }
     int Grade() const;       // 1 to 6, from `gradePoints`
     int EasedGrade() const;  // the same, beginning with 2 and rising slowly
 

@@ -121,7 +121,8 @@ struct GameEvent {
         NoRoomForApplicants,  // whom a campaign would bring
         EndsTooLate,          // a campaign, for the final score
         KitchenNotReady,
-        CrowdLeaves,  // soon, and a campaign would bring one
+        CrowdLeaves,     // soon, and a campaign would bring one
+        KitchenAllowed,  // NoKitchen in a second shop, which may build one from its first day
     };
 
     // All of them: the first and the last of each row above.
@@ -149,7 +150,7 @@ struct GameEvent {
          {Hired, LastHired},
          {Dismissed, LastDismissed},
          {LongLine, LongLine},
-         {PointsLost, CrowdLeaves}}};
+         {PointsLost, KitchenAllowed}}};
 };
 
 // Scenes of the stories that the game asks for later, by the numbers behind their titles.

@@ -327,6 +327,9 @@ void RecordKeeper::StoreDiscoveries() {
 void RecordKeeper::ApplyDiscoveries() {
     Discoveries found(records);
     found.Read(index, records);
+    if (std::ranges::count(found.furniture, 1) > 0) {
+        log.SetFeature(HadShop);
+    }
     for (CharacterRecord& record : records.characters) {
         if (record.HasFlag(CharacterRecord::Guest)) {
             record.loyalty = std::max(record.loyalty, found.loyalty[record.id] / 5);

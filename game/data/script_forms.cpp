@@ -46,6 +46,7 @@ constexpr auto CommandForms = KeyedTable<Command::Code, ScriptForm, Command::Cou
     {Command::RememberEnd, {0, 0}},
     {Command::TeachPartTimer, {1, 1}},
     {Command::BookAll, {2, 8}},
+    {Command::Teach, {1, 9, Conversations, Words, Tells}},
 });
 
 constexpr auto ConditionForms = KeyedTable<Condition::Kind, ScriptForm, Condition::Count>({

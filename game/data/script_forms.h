@@ -53,8 +53,11 @@ struct Command {
         RememberEnd,
         TeachPartTimer,  // his new cooking
         BookAll,         // amount, account, amount, account ...
+        Teach,           // as Talk, but a second shop needs no lessons
         Count
     };
+
+    static constexpr bool IsTalk(int32_t code) { return code == Talk || code == Teach; }
 };
 
 // What a condition asks for. Most compare a value with the bounds that follow: the lowest, the

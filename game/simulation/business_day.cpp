@@ -19,20 +19,37 @@ constexpr int32_t Hour = 3600;
 constexpr int32_t LongestWaitForGuests = 1200;
 constexpr int32_t LongestWaitForStaff = 200;
 
+// Game time of a step.
+constexpr int32_t Slow = 120;
+constexpr int32_t Fast = 480;
+constexpr int32_t Night = 2400;
+
+int32_t TicksAt(int32_t clockTime) {
+    return clockTime >= 11 * Hour && clockTime < 23 * Hour ? Slow : Fast;
+}
+
 }  // namespace
 
 int32_t BusinessDay::TicksOfStep() const {
-    constexpr int32_t Slow = 120;
-    constexpr int32_t Fast = 480;
-    constexpr int32_t Night = 2400;
     if (Phase() == Closed) {
         return Night;
     }
     if (Phase() != BeforeOpening && shop.calendar.IsClosingTime()) {
         return shop.calendar.GetSeasonHour() < GameCalendar::OpeningHour ? 0 : Slow;
     }
-    const int32_t hour = shop.calendar.GetClockTime() / Hour;
-    return hour >= 11 && hour < 23 ? Slow : Fast;
+    return TicksAt(shop.calendar.GetClockTime());
+}
+
+bool BusinessDay::EndsWithin(int32_t steps) const {
+    constexpr int32_t Month = 4 * GameCalendar::TicksPerWeek;  // no work takes longer
+    if (!shop.calendar.EndsWithin(Month)) {
+        return false;
+    }
+    int32_t ticks = 0;
+    for (int32_t i = 0; i <= steps; i++) {  // in the very last one nobody works any more
+        ticks += TicksAt((shop.calendar.GetClockTime() + ticks / 4) % GameCalendar::SecondsPerDay);
+    }
+    return shop.calendar.EndsWithin(ticks);
 }
 
 int64_t BusinessDay::MonthlyUpkeep() const {

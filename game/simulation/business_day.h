@@ -13,6 +13,8 @@ class BusinessDay {
     // Game time of the next tick. Nights pass fast, and when it is time to close the clock waits
     // for the last guests.
     int32_t TicksOfStep() const;
+    // Whether the final score comes before work is done that begins now and takes so many steps.
+    bool EndsWithin(int32_t steps) const;
 
     // Upkeep and wages, once a month at night.
     void PayMonthlyCosts(const TimeStep& step, const std::vector<CharacterId>& employees);

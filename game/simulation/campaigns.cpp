@@ -68,15 +68,16 @@ bool Campaigns::WarnAbout(const CampaignRecord& campaign) const {
     return warning.has_value();
 }
 
-// All that it brings comes after the final score. Who would come back by night waits for the day,
-// and others take a good hour until they are there. A crowd comes at once, but wants some time.
+// What it brings at its end comes after the final score. Who would come back by night waits for the
+// day, and others take a good hour until they are there. A crowd comes at once, but wants some
+// time.
 bool Campaigns::IsTooLate(const CampaignRecord& campaign) const {
     constexpr int32_t Hour = GameCalendar::TicksPerWeek / 6;
     if (BringsOnlyCrowd(campaign)) {
         return shop.calendar.EndsWithin(6 * Hour);
     }
-    const int32_t wait = campaign.result == -1 ? 4 * Hour : Hour * 5 / 4;
-    return GiftsIn(campaign.runCommands).empty() &&
+    const int32_t wait = campaign.result == -1 ? 4 * Hour : Hour * 7 / 6;
+    return !GiftsIn(campaign.endCommands).empty() &&
            shop.calendar.EndsWithin(campaign.length + wait);
 }
 

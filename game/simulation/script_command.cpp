@@ -139,6 +139,10 @@ bool Show(const ScriptCommand& command) {
     return OpenWindow(command, Mode);
 }
 
+bool Teach(const ScriptCommand& command) {
+    return !command.shop.events.HasFeature(HadShop) && OpenWindow(command, MenuMode::Conversation);
+}
+
 bool SayOwnLines(const ScriptCommand& command) {
     const RecordMessage* lines = Scripts::OwnLinesOf(command.shop.records, command.call.code);
     if (lines == nullptr || lines->IsEmpty()) {
@@ -369,6 +373,7 @@ constexpr auto Commands = KeyedTable<Command::Code, Runner, Command::Count>({
     {Command::RememberEnd, RememberEnd},
     {Command::TeachPartTimer, TeachPartTimer},
     {Command::BookAll, BookAll},
+    {Command::Teach, Teach},
 });
 
 }  // namespace

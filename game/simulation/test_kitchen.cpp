@@ -90,7 +90,9 @@ bool TestKitchen::TryOpenEventEntry() {
     }
     if (FindKitchen() == nullptr) {
         const bool isThere = !shop.map.FacilitiesOfKind(FurnitureType::TestKitchen).empty();
-        return refuse(isThere ? GameEvent::KitchenNotReady : GameEvent::NoKitchen);
+        return refuse(isThere                           ? GameEvent::KitchenNotReady
+                      : shop.events.HasFeature(HadShop) ? GameEvent::KitchenAllowed
+                                                        : GameEvent::NoKitchen);
     }
     if (staff.empty()) {
         return refuse(GameEvent::NobodyInvents);
@@ -104,6 +106,11 @@ bool TestKitchen::TryOpenEventEntry() {
 int32_t TestKitchen::PriceOf(ContainerId container, IngredientId ingredient) const {
     const auto& variant = shop.records.growth[ingredient].variants.at(container);
     return variant ? NewDishPrice(shop.records.containers[container], *variant) : -1;
+}
+
+int32_t TestKitchen::WorkOn(ContainerId container, IngredientId ingredient) const {
+    const auto& variant = shop.records.growth[ingredient].variants.at(container);
+    return shop.records.containers[container].work + (variant ? variant->work : 0);
 }
 
 bool TestKitchen::Start(ContainerId container, IngredientId ingredient,
@@ -140,7 +147,7 @@ bool TestKitchen::Start(ContainerId container, IngredientId ingredient,
     dish->rows[1].resize(record.rowSizes[1]);
     dish->rows[0][0].ingredient = ingredient;
     dish->name = ProposeName(*dish);
-    workNeeded = record.work + variant.work;
+    workNeeded = WorkOn(container, ingredient);
     developers = chosen;
     SetInventing(true);
     for (const CharacterId character : developers) {

@@ -26,6 +26,7 @@ class TestKitchen {
     bool TakeDeskHint();            // true once: others could help, but there is no desk for them
     int32_t PriceOf(ContainerId container,
                     IngredientId ingredient) const;  // -1 = does not go into it
+    int32_t WorkOn(ContainerId container, IngredientId ingredient) const;  // ticks, at least
     // False, and nothing happens, when something is missing; an event or the price tells what.
     bool Start(ContainerId container, IngredientId ingredient,
                const std::vector<CharacterId>& developers);

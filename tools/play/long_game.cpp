@@ -9,10 +9,11 @@
 namespace heron {
 
 LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed, Story* story,
-                  int32_t months) {
+                  int32_t months, const SaveIndex& before) {
     constexpr int64_t MostTicks = 1000000;  // fifteen years are a third of it
     World world(files.tables, files.map);
     world.random.SetSeed(seed);
+    world.index = before;
     world.NewGame(0, "The Grey Heron");
     RuleHands hands(world);
     Manager manager(world, hands, strategy.ambition);
@@ -53,6 +54,7 @@ LongGame PlayGame(const GameFiles& files, const Strategy& strategy, int64_t seed
     game.score = FinalScore::Compute(world.shop).scores[FinalScore::Total];
     game.log = world.index.Log();
     game.save = world.Pack().ToBytes();
+    game.index = world.index;
     return game;
 }
 

@@ -40,7 +40,8 @@ std::vector<std::string> TextsOf(const World& world, const ScreenRequest& reques
             }
             break;
         case MenuMode::NewGuest:
-            texts.push_back(show(records.characters.at(request.about.at(0)).unlockText));
+            texts.push_back(show(records.characters.at(request.about.at(0))
+                                     .Introduction(world.events.HasFeature(HadShop))));
             break;
         case MenuMode::NewThing:
             texts.push_back(show(records.Furniture(request.about.at(0)).description));

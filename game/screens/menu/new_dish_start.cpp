@@ -399,9 +399,23 @@ class StartDish : public MenuScreen {
             ShowMessage("Somebody has to invent it.");
         } else if (!world.accounts.CanAfford(plan.Price(world))) {
             ShowMessage("There is not enough money.");
-        } else if (world.employees.AreLastCooks(developers)) {
-            const auto start = [this] { Start(); };
+        } else {
+            AskAndStart();
+        }
+    }
+
+    void AskAndStart() {
+        World& world = GetWorld();
+        const auto start = [this] { Start(); };
+        const bool isTooLate =
+            world.businessDay.EndsWithin(world.testKitchen.WorkOn(plan.container, plan.ingredient));
+        if (isTooLate) {
+            world.events.PostEvent(GameEvent::EndsTooLate);
+        }
+        if (world.employees.AreLastCooks(developers)) {
             Ask("Nobody cooks for the guests meanwhile.\nStart all the same?", start, Risk::Loss);
+        } else if (isTooLate) {
+            Ask("Start all the same?", start, Risk::Loss);
         } else {
             Start();
         }

@@ -114,6 +114,11 @@ class PlaceTool : public BuildTool {
         }
     }
     size_t Sides() const override { return Type().facings.size(); }
+    // The town hall counts nothing that is still being built.
+    News Judge(const News& news) const override {
+        const bool isTooLate = world.businessDay.EndsWithin(Type().buildTicks);
+        return isTooLate && !news.isBad ? News{"Ready after our last evening.", true} : news;
+    }
     bool EarnsLater() const override {
         return Type().HasStats() && world.map.FacilitiesOfKind(type).empty();
     }

@@ -127,6 +127,7 @@ void ReachableContent::Run(const Script& script) {
                 Reach(TableId::Events, first);
                 break;
             case Command::Talk:
+            case Command::Teach:
                 Reach(TableId::Conversations, first);
                 break;
             case Command::ShowMessage:
@@ -167,7 +168,7 @@ void ReachableContent::Run(const Script& script) {
             default:
                 break;
         }
-        for (size_t i = 2; (command[0] == Command::Talk || command[0] == Command::ShowPages ||
+        for (size_t i = 2; (Command::IsTalk(command[0]) || command[0] == Command::ShowPages ||
                             command[0] == Command::SayOwnLines) &&
                            i < command.size();
              i++) {
@@ -262,7 +263,7 @@ std::vector<TableFault> ReachableContent::FindUnreachable() {
     for (const EventRecord& record : tables.events) {
         const Script& commands = record.commands;
         const bool isTalk = record.checkTime == 0 && commands.size() == 1 &&
-                            commands[0][0] == Command::Talk;  // others say it without its event
+                            Command::IsTalk(commands[0][0]);  // others say it without its event
         if (!commands.empty() && !isTalk) {
             check(TableId::Events, record.id, "Conditions");
         }

@@ -29,5 +29,5 @@ class ReachableContent {
 
     const heron::RecordTables& tables;
     std::array<std::set<int32_t>, heron::TableCount> reached;
-    int32_t features = heron::WasFirst;  // and those that some script switches on
+    int32_t features = heron::WasFirst | heron::HadShop;  // and those that some script switches on
 };

@@ -313,10 +313,13 @@ TEST(RecordKeeper, LaterGamesProfitFromFinishedOnes) {
     shop.keeper.SetState(shop.records.Furniture(FurnitureType::Fountain), FurnitureType::Unlocked);
     shop.keeper.SetState(shop.records.growth[1], GrowthRecord::Unlocked);
     shop.records.growth[1].level = 9;
+    shop.keeper.ApplyDiscoveries();
+    EXPECT_FALSE(shop.events.HasFeature(HadShop));
     shop.keeper.StoreDiscoveries();
 
     shop.keeper.Reset();
     shop.keeper.ApplyDiscoveries();
+    EXPECT_TRUE(shop.events.HasFeature(HadShop));
     EXPECT_EQ(shop.records.characters[0].loyalty, 12);
     EXPECT_EQ(shop.records.Furniture(FurnitureType::Fountain).state, FurnitureType::Unlocked);
     EXPECT_EQ(shop.records.growth[1].level, 3);

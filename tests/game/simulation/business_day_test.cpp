@@ -26,6 +26,33 @@ TEST(BusinessDay, AnEmptyShopOpensAndClosesByTheClock) {
     EXPECT_EQ(day + staffGoesHome + world.TickToPhase(Open), 5162);
 }
 
+TEST(BusinessDay, KnowsWhatTheFinalScoreComesBefore) {
+    TestWorld world;
+    world.KeepStreetEmpty();
+    world.Tick();
+    EXPECT_FALSE(world.businessDay.EndsWithin(9999)) << "there are years to come";
+    world.words[StateWord::Year] = 15;
+    world.words[StateWord::Month] = 2;
+    world.words[StateWord::Week] = 3;
+    world.words[StateWord::Ticks] = 4 * 14400;  // 22:00
+    int32_t steps = 1;
+    while (!world.businessDay.EndsWithin(steps)) {
+        steps++;
+    }
+    // What is told meanwhile takes some steps of its own.
+    const auto build = [&](CellPos cell, int32_t ticks) {
+        world.map.PlaceObject(FurnitureType::Reception, 0, cell, false);
+        Facility& thing = *world.map.cells.FacilityAt(cell);
+        thing.buildTicks = ticks;
+        return Link<Facility>(&thing);
+    };
+    const Link<Facility> late = build({12, 12}, steps), inTime = build({14, 12}, steps - 5);
+    EXPECT_EQ(world.TickUntil([&] { return world.words[StateWord::Finished] == 1; }), steps);
+    EXPECT_FALSE(late->IsFinished());
+    EXPECT_TRUE(inTime->IsFinished());
+    EXPECT_FALSE(world.businessDay.EndsWithin(9999)) << "there is only one final score";
+}
+
 TEST(BusinessDay, TheClockWaitsForTheLastGuestButNotForever) {
     TestWorld world;
     world.KeepStreetEmpty();

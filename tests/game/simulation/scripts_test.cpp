@@ -126,6 +126,14 @@ TEST(Scripts, WindowsHoldTheRestUntilTheyAreClosed) {
         EXPECT_EQ(world.AskedFor(), test.mode);
     }
 
+    // Whoever has had a shop needs no lessons.
+    EXPECT_TRUE(world.Run({36, 3}));
+    EXPECT_EQ(world.AskedFor(), MenuMode::Conversation);
+    world.NewGame(0, "Grey Heron");
+    world.events.SetFeature(HadShop);
+    EXPECT_FALSE(world.Run({36, 3}));
+    EXPECT_FALSE(world.notices.HasRequest());
+
     // An event that pays, talks, and pays again.
     world.NewGame(0, "Grey Heron");
     world.records.events[300].commands = {{0, 100}, {2, 3}, {0, Parameter}};

@@ -314,6 +314,10 @@ TEST(TestKitchen, WithoutKitchenNobodyGoesOn) {
     EXPECT_TRUE(world.employees.DismissStaff(Suki));
     EXPECT_FALSE(world.testKitchen.TryOpenEventEntry());
     EXPECT_TRUE(world.events.EventSeen(GameEvent::NoKitchen));
+    EXPECT_FALSE(world.events.EventSeen(GameEvent::KitchenAllowed));
+    world.events.SetFeature(HadShop);
+    EXPECT_FALSE(world.testKitchen.TryOpenEventEntry());
+    EXPECT_TRUE(world.events.EventSeen(GameEvent::KitchenAllowed));
     world.map.PlaceObject(FurnitureType::TestKitchen, 0, {14, 13}, false);
     EXPECT_FALSE(world.testKitchen.TryOpenEventEntry());
     EXPECT_TRUE(world.events.EventSeen(GameEvent::KitchenNotReady));

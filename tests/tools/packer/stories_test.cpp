@@ -110,13 +110,15 @@ TEST_F(Stories, BecomeTheTablesOfTheGame) {
         "Somebody: {0}!\n"
         "\n"
         "The tip\n"
-        "when game: no seat\n"
+        "when game: no seat, lesson\n"
+        "Toto: Money!\n"
         "then money $0\n",
         "called.story");
     EXPECT_EQ(ReadStories(), "");
     EXPECT_EQ(Rows("conversations"),
               "-1|-1|{0}!\n"
-              "0|2|She ran out of nails. They were very good nails.|I paid.\n"
+              "1|-1|Money!\n"
+              "0|3|She ran out of nails. They were very good nails.|I paid.\n"
               "2|-1|A place for everybody!\n"
               "1|-1|An egg!\n"
               "1|-1|First I look, then I look again.\n");
@@ -128,9 +130,9 @@ TEST_F(Stories, BecomeTheTablesOfTheGame) {
     const auto event = [&](size_t id) { return TextUtil::Join(events[id], "|"); };
     EXPECT_EQ(event(0), "0||0|0||");
     EXPECT_EQ(event(1),
-              "1|Half a boat|0|1|0,3,5;0,4,9,11;0,9,2,5;1,2,128|2,1;0,-50000,6;7,134217728;1,163");
-    EXPECT_EQ(event(44), "44|The tip|0|0||0,-2147483648,6");
-    EXPECT_EQ(event(45), "45|A letter|1|3|0,4,1,1|4,0;2,0,0;6,0;2,3;2,4");
+              "1|Half a boat|0|1|0,3,5;0,4,9,11;0,9,2,5;1,2,128|2,2;0,-50000,6;7,134217728;1,163");
+    EXPECT_EQ(event(44), "44|The tip|0|0||36,1;0,-2147483648,6");
+    EXPECT_EQ(event(45), "45|A letter|1|3|0,4,1,1|4,0;2,0,0;6,0;2,4;2,5");
     EXPECT_EQ(event(46), "46|Hot news|0|0||2,0") << "for whoever wants to see it alone";
 }
 
@@ -151,6 +153,7 @@ TEST_F(Stories, ConditionsAreSaidInWords) {
              {"visits of Lu 1-3", "0,9,3,1,3"},
              {"visits 100+", "0,16,100"},
              {"quiet", "0,2,128"},
+             {"second shop", "0,2,16"},
          }) {
         EXPECT_EQ(Condition(phrase), condition) << phrase;
     }

@@ -15,9 +15,9 @@
 namespace heron {
 namespace {
 
-// All that a newcomer reads in his first three months: a line with the date, then the texts of a
-// window in English, then the same in Japanese.
-std::string ReadFirstSeason(int64_t seed) {
+// All that a player reads in the first three months of a shop, by default of his first one: a line
+// with the date, then the texts of a window in English, then the same in Japanese.
+std::string ReadFirstSeason(int64_t seed, bool hadShop = false) {
     Translations japanese;
     for (const auto& row : TextTable::Read(SOURCE_DIR "/assets/tables/ja/main.tsv").rows) {
         japanese.Add(row[0], row[1]);
@@ -28,7 +28,9 @@ std::string ReadFirstSeason(int64_t seed) {
     std::ostringstream out;
     Story story(out,
                 [&](std::string_view text) { return japanese.Translate(ShownLines(text), true); });
-    PlayGame(files, *FindStrategy("modest"), seed, &story, 3);
+    const Strategy& modest = *FindStrategy("modest");
+    const SaveIndex before = hadShop ? PlayGame(files, modest, seed).index : SaveIndex();
+    PlayGame(files, modest, seed, &story, 3, before);
     return out.str();
 }
 
@@ -55,6 +57,20 @@ TEST_P(FirstSeason, TeachesEachThingOnceAndInItsOrder) {
         EXPECT_GT(told, last) << lesson;
         EXPECT_EQ(texts.find(lesson, told + 1), std::string::npos) << lesson;
         last = told;
+    }
+}
+
+TEST(SecondShop, IsTaughtNothingAndAllowedNothingThatItHas) {
+    const std::string texts = ReadFirstSeason(1, true);
+    for (const std::string said : {"old notebook", "I count our points", "smelled a test kitchen",
+                                   "My market is open", "Tam shouts the news"}) {
+        EXPECT_NE(texts.find(said), std::string::npos) << said;
+    }
+    for (const std::string lesson :
+         {"all that we can build", "Touch a guest", "They improve our ingredients",
+          "pots in the cellar", "Menu, Dishes, \"New dish\"", "One cook for each kitchen station",
+          "touch \"Save\"", "We may put up"}) {
+        EXPECT_EQ(texts.find(lesson), std::string::npos) << lesson;
     }
 }
 

@@ -97,6 +97,7 @@ void AddGameCalls(Names& names) {
         {"ends too late", GameEvent::EndsTooLate},
         {"kitchen not ready", GameEvent::KitchenNotReady},
         {"crowd leaves", GameEvent::CrowdLeaves},
+        {"kitchen allowed", GameEvent::KitchenAllowed},
     };
     for (const auto& [name, event] : calls) {
         names.Add("call of the game", name, {event});

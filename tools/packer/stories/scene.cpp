@@ -95,6 +95,11 @@ Scene ReadScene(const Paragraph& paragraph, Mistakes& mistakes) {
         return scene;
     }
     scene.when = lines[1].text.substr(When.size());
+    constexpr std::string_view Lesson = ", lesson";
+    scene.isLesson = scene.when.ends_with(Lesson);
+    if (scene.isLesson) {
+        scene.when.resize(scene.when.size() - Lesson.size());
+    }
     scene.whenPlace = lines[1].place;
     for (size_t i = 2; i < lines.size(); i++) {
         const auto& [place, text] = lines[i];

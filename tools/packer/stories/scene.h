@@ -24,6 +24,7 @@ struct Scene {
     std::string title;
     std::optional<int32_t> number{};  // by which saved games know it
     std::string when{};
+    bool isLesson = false;  // a second shop leaves out what is said
     SourcePlace whenPlace{};
     std::vector<Line> lines{};
 

@@ -163,7 +163,7 @@ class StoryWriter {
             AddRow("conversations", line.place,
                    {std::to_string(FindSpeaker(line)), "-1", line.text});
         }
-        return {Command::Talk, row};
+        return {scene->isLesson ? Command::Teach : Command::Talk, row};
     }
 
     int32_t FindSpeaker(const Scene::Line& line) {
@@ -215,7 +215,7 @@ class StoryWriter {
                 continue;
             }
             if (line.kind == Kind::Word) {
-                if (commands.empty() || commands.back()[0] != Command::Talk) {
+                if (commands.empty() || !Command::IsTalk(commands.back()[0])) {
                     mistakes.Add(line.place, "nobody has just spoken of {0}");
                 } else {
                     commands.back().push_back(AddRow("words", line.place, {line.text}));

@@ -49,6 +49,7 @@ const std::vector<Phrase>& Conditions() {
         {"mark <mark>", {HasFeature, First}},
         {"open <part>", {HasFeature, First}},
         {"first in the review", {HasFeature, WasFirst}},
+        {"second shop", {HasFeature, HadShop}},
         {"money 5,000+", {Money, First}},
         {"guest <person>", {PersonIsHere, First}},
         {"visits of <person> 5+", {Visits, First, Second}},

@@ -15,11 +15,12 @@
 namespace {
 
 constexpr const char* Usage =
-    "usage: balance DATA [STRATEGY] [--seed N] [--names] [--story [YEAR]]\n"
+    "usage: balance DATA [STRATEGY] [--seed N] [--names] [--story [YEAR]] [--second]\n"
     "       balance DATA --season [--seed N]\n"
     "       balance DATA --check [--seed N]\n"
     "  Plays fifteen years of the shop and prints a line for each; --names tells what was new,\n"
-    "  --story all that the player reads, or what he reads in one year.\n"
+    "  --story all that the player reads, or what he reads in one year. --second does it for the\n"
+    "  shop that comes after a finished one.\n"
     "  --season prints what a newcomer reads in his first months, in English and in Japanese.\n"
     "  --check plays many games, or those of one seed, and tells what is wrong with the tables.\n"
     "  Strategies:\n";
@@ -56,6 +57,7 @@ int Run(int count, char** words) {
     int32_t storyYear = 0;  // 0: all of them
     bool isCheck = false;
     bool isSeason = false;
+    bool isSecond = false;
     for (int i = 1; i < count; i++) {
         const std::string word = words[i];
         if (word == "--names") {
@@ -67,6 +69,8 @@ int Run(int count, char** words) {
             }
         } else if (word == "--season") {
             isSeason = true;
+        } else if (word == "--second") {
+            isSecond = true;
         } else if (word == "--check") {
             isCheck = true;
         } else if (word == "--seed" && i + 1 < count) {
@@ -108,9 +112,11 @@ int Run(int count, char** words) {
         }
         // The first year begins in April.
         const int32_t months = storyYear > 0 ? storyYear * 12 - 3 : heron::WholeGame;
+        const heron::SaveIndex before =
+            isSecond ? heron::PlayGame(files, strategy, seed).index : heron::SaveIndex();
         const heron::LongGame game =
             heron::PlayGame(files, strategy, seed, withStory ? &story : nullptr,
-                            std::min(months, heron::WholeGame));
+                            std::min(months, heron::WholeGame), before);
         if (storyYear > 0) {
             continue;
         }

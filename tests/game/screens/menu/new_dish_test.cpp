@@ -278,6 +278,19 @@ TEST_P(NewDishTest, WhoTakesTheLastCookIsAsked) {
     EXPECT_FALSE(world.testKitchen.InWork());
 }
 
+TEST_P(NewDishTest, WhoeverBeginsInTheLastHoursIsAsked) {
+    heron::World& world = World();
+    world.words[StateWord::Year] = 15;
+    world.words[StateWord::Month] = 2;
+    world.words[StateWord::Week] = 3;
+    OpenDishes();
+    for (const Step& step : Beginning) {
+        Select(step.x, step.y);
+    }
+    EXPECT_TRUE(world.events.EventSeen(GameEvent::EndsTooLate));
+    EXPECT_FALSE(world.testKitchen.InWork());
+}
+
 TEST_P(NewDishTest, WhatIsRefusedIsExplained) {
     heron::World& world = World();
     world.accounts.Spend(Money(), Account::Other);

@@ -227,6 +227,24 @@ TEST_F(BuildToolTest, AThingWhereNoGuestComesSaysSo) {
     EXPECT_EQ(FillText(world.notices.FloatingTexts().back().text), "Out of reach: Bench");
 }
 
+TEST_F(BuildToolTest, AThingThatIsReadyAfterTheFinalScoreIsNoSurprise) {
+    const auto tool = BuildTool::ForType(world, FurnitureType::TestKitchen);
+    world.words[StateWord::Year] = 15;
+    world.words[StateWord::Month] = 2;
+    world.words[StateWord::Week] = 3;
+    world.words[StateWord::Ticks] = 3 * 14400;  // 21:00
+    EXPECT_FALSE(tool->GetOffer().isDoubtful);
+    world.words[StateWord::Ticks] = 4 * 14400;
+    const int64_t money = world.accounts.Money();
+    tool->Begin({12, 11});
+    const CellPos place = tool->Pointed();
+    EXPECT_EQ(tool->GetOffer().name, "Ready after our last evening.");
+    EXPECT_EQ(Answer(*tool, {place}), "");
+    EXPECT_EQ(world.accounts.Money(), money) << "he is asked twice";
+    EXPECT_EQ(Answer(*tool, {place}), "");
+    EXPECT_LT(world.accounts.Money(), money);
+}
+
 TEST_F(BuildToolTest, AThingThatPeopleFromTheStreetPassByIsNoSurprise) {
     const CellPos nearDoor{12, 12}, far{8, 6};
     for (const int32_t type : {FurnitureType::WindBell, FurnitureType::WishingStone}) {
