@@ -186,6 +186,7 @@ bool ScreenHands::TakeRow(const std::string& name, Key next) {
     const MenuPtr list = visit.TopMenu();
     const auto money = [this] { return Shop().accounts.Money(); };
     const int64_t before = money();
+    visit.Frames(6);  // to look at the list
     for (int i = 0; i < MostRows; ++i) {
         if (visit.Touch(name)) {
             visit.Frames(2);

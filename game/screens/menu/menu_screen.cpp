@@ -67,8 +67,12 @@ void MenuScreen::OnUpdate() {
 void MenuScreen::OnClose() {
     Panel().RemoveListeners(*this);
     OnMenuClose();
-    if (requestNumber != 0) {
+    // What answers a press of his own takes him back to where he was.
+    const bool isAnswer = requestNumber == 0 && mode == MenuMode::Message;
+    if (!isAnswer) {
         Panel().SetUnseen(IsOnTop() && MenuRowOf(mode).Has(MenuRow::Tells));
+    }
+    if (requestNumber != 0) {
         GetWorld().scripts.CloseRequest(std::exchange(requestNumber, 0));
     }
 }
@@ -176,6 +180,7 @@ void MenuScreen::NoteCount(int count) {
         rowsMoved = true;
         restingCursor = -1;
         isStray = MenuRowOf(mode).Has(MenuRow::PicksFirst);
+        Panel().SetUnseen(isStray);
     }
 }
 

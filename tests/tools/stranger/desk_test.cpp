@@ -156,7 +156,8 @@ TEST_F(DeskTest, TheFirstHourNeedsOnlyTheMouse) {
     Click(row);
     Click(row);
     EXPECT_EQ(wanted.uses, 1);
-    Click(row);  // where another one lies now
+    visit.Frames(3);
+    Click(row);  // where he sees another one now
     EXPECT_EQ(next.uses, before);
     Click(row);
     EXPECT_EQ(next.uses, before + 1);

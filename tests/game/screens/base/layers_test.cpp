@@ -390,6 +390,16 @@ TEST_F(GameTest, TheSecondClickOfTwoMeansWhatTheKeySaidBefore) {
     click();
     click();
     EXPECT_EQ(presses, 4) << "through all menus, as fast as he likes";
+
+    first->SetLabels("", "Menu");
+    Frames(10);
+    click();
+    Frames(5);
+    click();
+    EXPECT_EQ(presses, 5) << "a double click may be slow";
+    Frames(2);
+    click();
+    EXPECT_EQ(presses, 6) << "whoever tries again means it";
 }
 
 TEST_F(GameTest, OneKeyLeadsToTheOtherKeys) {

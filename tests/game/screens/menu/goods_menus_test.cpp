@@ -81,6 +81,24 @@ TEST_F(GoodsMenusTest, OnlyWhatHelpsIsOffered) {
     EXPECT_GT(Item(BrownSugar).amount, 0);
 }
 
+TEST_F(GoodsMenusTest, WhoeverPressesOnAndOnUsesNothingUp) {
+    Item(PaintPot).amount = 1;
+    World().records.Furniture(FurnitureType::DrinksMachine).state = FurnitureType::Unlocked;
+    Facility& machine = *World().map.PlaceObject(FurnitureType::DrinksMachine, 0, {8, 12}, true);
+    for (const int pause : {0, 1, 2}) {  // 100 to 200 ms from press to press
+        Show(MakeThingPage(Context(), machine));
+        for (int i = 0; i < 12; ++i) {
+            Press(KeyCode::Return);
+            Frames(pause);
+        }
+        EXPECT_TRUE(Sees(MenuMode::UseOnThing));
+        EXPECT_EQ(Item(PaintPot).amount, 1);
+    }
+    Frames(8);
+    Keys({KeyCode::Return, KeyCode::Return});
+    EXPECT_EQ(Item(PaintPot).amount, 0) << "who looks means it";
+}
+
 TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     for (ItemRecord& item : World().records.items) {
         item.stock = 0;
@@ -94,9 +112,12 @@ TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     Show(MakeMarket(Context()));
     Keys({KeyCode::Return});
     EXPECT_EQ(Item(0).amount, 0) << "it lay under the cursor when the market opened";
-    Keys({KeyCode::Return, KeyCode::Return, KeyCode::Return});
+    for (int i = 0; i < 12; ++i) {
+        Press(KeyCode::Return);  // on and on
+    }
     EXPECT_EQ(Item(0).amount, 3);
     EXPECT_TRUE(IsPointedAt(Item(1).name));
+    Frames(8);
     Keys({KeyCode::Return});
     EXPECT_EQ(Item(1).amount, 0) << "it has come under the cursor by itself";
     Keys({KeyCode::Return});

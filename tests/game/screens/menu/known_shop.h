@@ -13,10 +13,11 @@ class KnownShopTest : public ShopTest {
         std::fill_n(World().events.counts.begin(), World().records.events.size(), 1);
     }
 
+    // At the pace of somebody who looks at what comes.
     static void Keys(std::initializer_list<engine::KeyCode> keys) {
         for (const engine::KeyCode key : keys) {
             Press(key);
-            Frames(2);
+            Frames(4);
         }
     }
     static bool Reads(const std::string& text) {

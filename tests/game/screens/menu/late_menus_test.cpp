@@ -48,11 +48,18 @@ TEST_F(LateMenusTest, ListsBeginWithWhatIsNewOrCanBeTaken) {
         item.stock = 1;
     }
     World().keeper->ForgetNews(TableId::Items);
-    ItemRecord& board = records.items.back();
-    board.isNew = true;
-    Show(MakeMarket(Context()));
-    constexpr size_t StaffLocker = 70;  // the first that makes the shop itself better
-    EXPECT_TRUE(Reads(board.name) && Reads(records.items[StaffLocker].name));
+    constexpr size_t RiceVinegar = 2, SpringWater = 3, StaffLocker = 70;
+    records.items[SpringWater].isNew = true;
+    for (const bool isNew : {true, false}) {  // at its place, also when he comes again
+        Show(MakeMarket(Context()));
+        EXPECT_EQ(Reads(records.items[SpringWater].name), isNew);
+        EXPECT_NE(Reads(records.items[StaffLocker].name), isNew) << "makes the shop itself better";
+        while (!Reads(records.items[SpringWater].name)) {
+            Keys({KeyCode::DownArrow});
+        }
+        Keys({KeyCode::UpArrow});
+        EXPECT_TRUE(IsPointedAt(records.items[RiceVinegar].name));
+    }
 
     World().keeper->ForgetNews(TableId::Arrangements);
     for (ArrangementRecord& dish : records.arrangements) {

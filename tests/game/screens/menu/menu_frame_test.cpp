@@ -289,6 +289,23 @@ TEST_F(MenuTest, ATalkOverTheShopWaitsForItsReader) {
     EXPECT_FALSE(talk->IsActive());
 }
 
+TEST_F(MenuTest, WhatFollowsAChoiceIsReadAsFastAsHeLikes) {
+    const auto shop = Show(std::make_shared<ShopFloor>(Context()));
+    Frames(20);
+    const auto menu = std::make_shared<Stall>(Context());
+    shop->Open(menu);
+    Frames(6);
+    menu->Close();
+    Frames(1);
+    const MenuPtr talk = MakeConversation(Context(), {{4, {"Hello!"}}});
+    Context().stack.Open(talk);
+    Frames(2);
+    Press(KeyCode::Return);
+    EXPECT_TRUE(talk->IsActive()) << "the second click of two loses no word";
+    Press(KeyCode::Return);
+    EXPECT_FALSE(talk->IsActive());
+}
+
 TEST_F(MenuTest, ATouchRightAfterTheLastWordWasMeantToHurryIt) {
     const auto isOpenAfter = [this](int frames) {
         Show(stall);
