@@ -80,7 +80,7 @@ void BuildTool::GoTo(CellPos cell) {
 
 void BuildTool::FindSide() {
     LookAhead();
-    for (size_t i = 0; i < Sides() && !isTurned && IsUselessHere(); ++i) {
+    for (size_t i = 0; i < Sides() && IsUselessHere(); ++i) {
         TurnToNextSide();
         LookAhead();
     }
@@ -91,7 +91,7 @@ void BuildTool::Turn() {
         return;
     }
     TurnToNextSide();
-    isTurned = true;
+    turnedTo = frame;
     ShowPlan();
     LookAhead();
 }
@@ -134,10 +134,9 @@ BuildTool::Offer BuildTool::GetOffer() const {
     Offer offer = Describe();
     offer.refusal = Refusal();
     if (const std::string doubt = Doubt(); !doubt.empty()) {
-        constexpr int TurnFrames = 30;  // the question and its reason take turns
-        const bool isAsked = doubt == heardDoubt && heardFrames / TurnFrames % 2 == 0;
-        offer.name = isAsked ? "Sure? Touch again." : doubt;
+        offer.name = doubt;
         offer.isDoubtful = true;
+        offer.question = doubt == heardDoubt ? "Sure? Touch again." : nullptr;
     } else if (const News news = Judge(Foretell()); !news.text.empty()) {
         offer.name = Shown(news.text);
     } else if (!isChosen && IsTooDear()) {

@@ -61,8 +61,9 @@ class BuildTool {
     struct Offer {
         std::string name;
         std::optional<int64_t> price{};
-        const char* refusal = nullptr;  // why it is not possible here, as Select would tell
-        bool isDoubtful = false;        // `name` warns of it, and Select wants to hear it twice
+        const char* refusal = nullptr;   // why it is not possible here, as Select would tell
+        bool isDoubtful = false;         // `name` warns of it, and Select wants to hear it twice
+        const char* question = nullptr;  // he has selected once, and another time does it
     };
     Offer GetOffer() const;
 
@@ -113,7 +114,8 @@ class BuildTool {
 
     World& world;
     CellPos pointed;
-    bool isTurned = false;  // by the player; else it turns by itself to where it is of use
+    int32_t frame = 0;                // of the thing, and so the side to which it looks
+    std::optional<int32_t> turnedTo;  // by the player; it turns further only where that is useless
 
   private:
     const char* Refusal() const;

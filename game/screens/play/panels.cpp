@@ -102,11 +102,12 @@ void DrawFame(Graphics& g, const World& world, const GamePictures& pictures, int
 
 void DrawOffer(Graphics& g, const World& world, const GamePictures& pictures,
                const BuildTool::Offer& offer, int width, int bottom) {
-    constexpr int Height = 22;
+    constexpr int Height = 22, LineHeight = 14;
     constexpr int PriceWidth = 70;
     constexpr Argb Refused = GetColorOfRGB(200, 0, 0);
-    const int y = bottom - Height;
-    DrawFramedPanel(g, pictures, {0, y, width, Height});
+    const int height = Height + (offer.question ? LineHeight : 0);
+    const int y = bottom - height;
+    DrawFramedPanel(g, pictures, {0, y, width, height});
     const bool isRefused = offer.refusal != nullptr;
     const bool isTooDear = offer.price && !world.accounts.CanAfford(*offer.price);
     const bool showsPrice = offer.price && (isTooDear || !isRefused);
@@ -116,6 +117,10 @@ void DrawOffer(Graphics& g, const World& world, const GamePictures& pictures,
     if (showsPrice) {
         g.SetColor(isTooDear ? Refused : ShopColor::Text);
         g.DrawString(world.accounts.FormatMoney(*offer.price), Anchor::TopRight, width - 8, y + 5);
+    }
+    if (offer.question) {
+        g.SetColor(ShopColor::Text);
+        DrawField(g, offer.question, width - 16, Anchor::TopLeft, 8, y + 5 + LineHeight);
     }
 }
 

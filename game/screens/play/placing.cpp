@@ -51,7 +51,9 @@ void MarkWallsForDoor(MapMarks& marks, const World& world, const Facility* held 
 class PlaceTool : public BuildTool {
   public:
     PlaceTool(World& itsWorld, int32_t itsType)
-        : BuildTool(itsWorld, PlayMode::Place), type(itsType), frame(UsualFrame(Type())) {}
+        : BuildTool(itsWorld, PlayMode::Place), type(itsType) {
+        frame = UsualFrame(Type());
+    }
 
     bool IsOver() const override { return !world.building.CanBuild(type); }
 
@@ -100,9 +102,9 @@ class PlaceTool : public BuildTool {
     // A door turns along its wall. Until the player has turned it, a reception turns to where there
     // is room for a line, and any other thing its back to the lane beside it.
     void OnMoved() override {
-        frame = isTurned ? frame : UsualFrame(Type());
+        frame = turnedTo.value_or(UsualFrame(Type()));
         const PlacementCheck::Problem problem = Problem();
-        const bool isFree = !isTurned && problem == PlacementCheck::None;
+        const bool isFree = !turnedTo && problem == PlacementCheck::None;
         if (problem == PlacementCheck::Across) {
             TurnToNextSide();
         } else if (isFree && type == FurnitureType::Reception) {
@@ -131,7 +133,6 @@ class PlaceTool : public BuildTool {
     }
 
     const int32_t type;
-    int32_t frame;
 };
 
 // --- Things that stand ---
@@ -149,7 +150,7 @@ class MoveTool : public BuildTool {
 
     // Also in place of another one that is still where it was.
     bool Take(CellPos cell) override {
-        if ((held && (isCarried || isTurned)) || PieceAt(cell) == nullptr) {
+        if ((held && (isCarried || turnedTo)) || PieceAt(cell) == nullptr) {
             return false;
         }
         held = nullptr;
@@ -183,7 +184,8 @@ class MoveTool : public BuildTool {
     void TakeHold() override {
         if (Facility* piece = PieceHere()) {
             held = piece;
-            isCarried = isTurned = false;
+            isCarried = false;
+            turnedTo.reset();
             frame = piece->frame;
             grip = pointed.StepsTo(piece->anchor);
             ShowPlan();
@@ -226,7 +228,7 @@ class MoveTool : public BuildTool {
         if (!held) {
             return;
         }
-        frame = isTurned ? frame : held->frame;
+        frame = turnedTo.value_or(held->frame);
         if (Problem() == PlacementCheck::Across) {
             TurnToNextSide();
         }
@@ -249,7 +251,6 @@ class MoveTool : public BuildTool {
     Link<Facility> held;
     bool isCarried = false;  // it has moved since
     IntPoint grip;           // cells from where it was taken hold of
-    int32_t frame = 0;
 };
 
 }  // namespace

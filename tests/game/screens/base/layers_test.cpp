@@ -391,15 +391,31 @@ TEST_F(GameTest, TheSecondClickOfTwoMeansWhatTheKeySaidBefore) {
     click();
     EXPECT_EQ(presses, 4) << "through all menus, as fast as he likes";
 
+}
+
+TEST_F(GameTest, NobodyLeavesAtOnceWhatHeHasJustOpened) {
+    const auto menu = std::make_shared<Screen>();
+    const auto click = [](int framesBefore) {
+        Frames(framesBefore);
+        Tap(220, 262);
+        Frames(2);
+    };
+    const auto isPressed = [] { return ViewManager::GetCurrent().ConsumeKeyPress(Keys::Soft2); };
+    first->update = [&] { isPressed() ? program->stack.Open(menu) : void(); };
+    menu->update = [&] {
+        menu->SetLabels("", "Back");
+        isPressed() ? menu->Close() : void();
+    };
     first->SetLabels("", "Menu");
-    Frames(10);
-    click();
-    Frames(5);
-    click();
-    EXPECT_EQ(presses, 5) << "a double click may be slow";
-    Frames(2);
-    click();
-    EXPECT_EQ(presses, 6) << "whoever tries again means it";
+    const auto isOpen = [&] { return program->stack.Top() == menu; };
+    click(10);
+    EXPECT_TRUE(isOpen());
+    click(5);
+    EXPECT_TRUE(isOpen()) << "a double click may be slow";
+    click(4);
+    EXPECT_FALSE(isOpen()) << "whoever tries again means it";
+    click(4);
+    EXPECT_TRUE(isOpen()) << "and so does whoever wants it back";
 }
 
 TEST_F(GameTest, OneKeyLeadsToTheOtherKeys) {

@@ -149,7 +149,8 @@ TEST_F(BuildToolTest, HastyClicksAreNoAnswer) {
     for (int click = 0; click < 5; ++click) {
         Look(*tool, bell, 4);
         tool->Select();
-        EXPECT_EQ(tool->GetOffer().name, "Sure? Touch again.");
+        EXPECT_STREQ(tool->GetOffer().question, "Sure? Touch again.");
+        EXPECT_EQ(tool->GetOffer().name, "No money back. Fame lost: 6") << "so that he reads why";
     }
     EXPECT_NE(world.map.cells.FacilityAt(bell), nullptr);
     Look(*tool, bell, 6);
@@ -328,10 +329,13 @@ TEST_F(BuildToolTest, AThingThatIsMovedTurnsToo) {
     EXPECT_EQ(shown(), facing) << "as it stood";
     tool->Turn();
     const int32_t chosen = shown();
-    for (const CellPos cell : {CellPos{15, 11}, {9, 13}}) {
-        tool->PointAt(cell);
-        EXPECT_EQ(shown(), chosen) << "he has turned it himself";
-    }
+    const CellPos open{12, 11}, besideWall{15, 11};
+    tool->PointAt(open);
+    EXPECT_EQ(shown(), chosen) << "he has turned it himself";
+    tool->PointAt(besideWall);
+    EXPECT_NE(shown(), chosen) << "where nobody would get to it";
+    tool->PointAt(open);
+    EXPECT_EQ(shown(), chosen);
 }
 
 TEST_F(BuildToolTest, AThingThatCannotTurnSaysThatAWallIsBeforeIt) {

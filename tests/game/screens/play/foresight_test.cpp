@@ -109,7 +109,7 @@ class Listener {
         }
         const Uses before = Uses::In(world);
         const BuildTool::Offer offer = tool->GetOffer();
-        if (offer.name == "Sure? Touch again.") {
+        if (offer.question != nullptr) {
             return;  // he has come back to where he was
         }
         const int32_t revision = world.map.Revision();

@@ -272,9 +272,12 @@ TEST_F(HandTest, LanesAreLaidFromCornerToCorner) {
     EXPECT_EQ(shop->Tool()->GetOffer().refusal, nullptr) << "he has done nothing wrong";
     EXPECT_EQ(World().accounts.Money(), money);
     const IntPoint opposite = CellCenter(corner.Moved({0, 2}));
+    const FloatPoint at = ToFloat(shop->Map().ToCanvas(opposite));
+    Tap(at.x, at.y);
+    Frames(2);
     TapMap(opposite);
     Shoot("play-lane");
-    EXPECT_EQ(World().accounts.Money(), money) << "first he sees what it costs";
+    EXPECT_FALSE(shop->Tool()->GetOffer().question) << "first he sees what it costs";
     TapMap(opposite);
     EXPECT_EQ(lanes(), 0U) << "no cook fits in, so he is asked twice";
     TapMap(opposite);
