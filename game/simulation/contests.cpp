@@ -20,6 +20,7 @@ namespace {
 constexpr int32_t Hour = 3600;
 constexpr int32_t BeginsAt = 9 * Hour;
 constexpr int32_t MonthsBefore = 1;
+constexpr int32_t MonthsBetween = 3;
 constexpr int32_t NoContest = -1;
 constexpr int32_t NoResult = -1;
 constexpr int32_t Won = 0;
@@ -77,11 +78,12 @@ bool Contests::IsFit(const ContestRecord& contest, const Dish& dish) const {
 }
 
 bool Contests::IsTooLate() const {
-    return shop.calendar.EndsWithin(shop.calendar.TicksOfMonthLeft());
+    constexpr int32_t Month = 4 * GameCalendar::TicksPerWeek;
+    const int32_t pause = std::clamp(shop.words[StateWord::OfferMonths], 0, MonthsBetween);
+    return shop.calendar.EndsWithin(shop.calendar.TicksOfMonthLeft() + pause * Month);
 }
 
 bool Contests::Enter(ContestId id, const DishPtr& dish) {
-    constexpr int32_t MonthsBetween = 3;
     const ContestRecord& contest = shop.records.contests[id];
     if (!IsEntryOpen() || contest.IsLocked() || !dish || !IsFit(contest, *dish)) {
         return false;
@@ -106,7 +108,8 @@ void Contests::CountMonths(const TimeStep& step) {
         return;
     }
     int32_t& months = shop.words[StateWord::OfferMonths];
-    if (months > 0 && --months == 0 && std::ranges::any_of(shop.records.contests, IsOpen)) {
+    if (months > 0 && --months == 0 && !IsTooLate() &&
+        std::ranges::any_of(shop.records.contests, IsOpen)) {
         shop.notices.PostNews({}, Notices::General, "A contest is open.");
     }
 }

@@ -21,7 +21,8 @@ class Contests {
     // asked for.
     bool IsEntryOpen() const;
     bool IsFit(const ContestRecord& contest, const Dish& dish) const;
-    bool IsTooLate() const;  // the next contest comes after the final score
+    // The next contest that a dish can be entered for comes after the final score.
+    bool IsTooLate() const;
     // False, and nothing happens, when the contest is not open or the dish does not fit.
     bool Enter(ContestId contest, const DishPtr& dish);
 

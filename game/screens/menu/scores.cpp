@@ -276,7 +276,7 @@ class FinalScoreMenu : public MenuScreen {
     void DrawContent(Graphics& g) const override {
         const WindowBody body = DrawFrame(g, {228, 200, 8, 24, 21});
         Pictures().DrawAt(g, PanelsArt::ScoreHarbour, listIndex, 8, 164);
-        DrawTextIn(g, listIndex == 0 ? "The shop" : "The guests", 110, Anchor::TopLeft,
+        DrawTextIn(g, listIndex == 0 ? "The shop" : "Fun, food and guests", 110, Anchor::TopLeft,
                    body.left + 10, AdjustTop(body.top));
         DrawHeadingIn(g, "Score", 80, Anchor::TopRight, body.right - 10, AdjustTop(body.top));
         const int first = listIndex == 0 ? 0 : FinalScore::BestThing;

@@ -276,7 +276,9 @@ TEST_P(TextPlaces, LabelsLeaveRoomForTheirNeighbours) {
         {190,
          {"Use an item ({0})", "New dish", "Back to the shop", "Take this dish",
           "Improve for {0} points", "It can't get any better", "Replace this dish", "Choose",
-          "Send for {0} points", "Done", "Go on", "Invest", "Add to the dish", "Nothing more"}},
+          "Send for {0} points", "Done", "Go on", "Invest", "Add to the dish", "Nothing more",
+          "Too late for the final score"}},
+        {110, {"The shop", "Fun, food and guests"}},
         {190, {"Hire for {0}"}, "80,000"},
         // Settings
         {62, {"Music", "Effects", "Speed", "X-ray", "Money"}},

@@ -176,6 +176,9 @@ TEST_F(LateMenusTest, CampaignsComeBackInTheMonthThatIsTold) {
 TEST_F(LateMenusTest, ADishForAContestAfterTheFinalScoreIsAskedTwice) {
     World().words[StateWord::Year] = 15;
     World().words[StateWord::Month] = 2;
+    World().records.contests[0].state = ContestRecord::Unlocked;
+    Show(MakeContests(Context()));
+    EXPECT_TRUE(Reads("Too late for the final score"));
     Show(MakeConfirmDish(Context(), World().dishes.All(), 0));
     Keys({KeyCode::Return});
     Frames(60);
