@@ -538,5 +538,7 @@ A second game
 when told
 Juno: There was an old notebook in the drawer. It is about a shop like ours. In your handwriting.
 Toto: Then you know all this already?
-Juno: We may build all that you had there, our food has learned already, and some guests know the
-  way to their seat. Only the money is new.
+Juno: We may build all that you had there. Our food remembers a little of what it learned,
+  and some guests know the way to their seat.
+Juno: All the rest begins anew: the menu, the cooks, the cups, our good name and the till.
+Toto: I am new, too!
