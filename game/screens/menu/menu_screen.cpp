@@ -60,6 +60,7 @@ void MenuScreen::OnUpdate() {
     const int before = cursor;
     Act();
     isStray = isStray && cursor == before;
+    strayFrames = isStray && !Panel().IsUnseen() ? strayFrames + 1 : 0;
     const auto [left, right] = GetSoftKeys();
     SetLabels(left, right);
 }
@@ -153,7 +154,8 @@ bool MenuScreen::IsSelected() {
     // What only tells something, or shows a result, is tapped through in silence.
     const bool isTold = MenuRowOf(mode).Has(MenuRow::Tells) || *GetSoftKeys().right == '\0';
     const bool isPressed = isTold ? View().ConsumeKeyPress(Keys::Select) : IsSelectPressed();
-    return (isPressed && !std::exchange(isStray, false)) || IsHurried();
+    constexpr int LooksFor = 20;
+    return (isPressed && (!std::exchange(isStray, false) || strayFrames > LooksFor)) || IsHurried();
 }
 
 bool MenuScreen::IsHurried() const {

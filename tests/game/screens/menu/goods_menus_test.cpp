@@ -122,6 +122,10 @@ TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     EXPECT_EQ(Item(1).amount, 0) << "it has come under the cursor by itself";
     Keys({KeyCode::Return});
     EXPECT_EQ(Item(1).amount, 1);
+    Show(MakeMarket(Context()));
+    Frames(25);
+    Keys({KeyCode::Return});
+    EXPECT_EQ(Item(1).amount, 2) << "he has looked at it for a while";
 }
 
 TEST_F(GoodsMenusTest, WhoeverBuysOnAndOnIsAskedBeforeALargePartOfHisMoneyIsGone) {
@@ -178,6 +182,10 @@ TEST_F(GoodsMenusTest, GoodsThatHelpNothingAnyMoreSaySoBeforeTheyAreBought) {
     FurnitureType& machine = records.Furniture(FurnitureType::DrinksMachine);
     machine.state = FurnitureType::Locked;
     EXPECT_TRUE(says(PaintPot, "Nothing of ours gets..."));
+    Item(PaintPot).stock = 1;
+    Keys({KeyCode::Return, KeyCode::Return});
+    Shoot("menu-useless-goods");
+    EXPECT_TRUE(Sees(MenuMode::Message)) << "nobody buys them by pressing on";
     machine.state = FurnitureType::Unlocked;
     EXPECT_TRUE(says(PaintPot, "Better quality..."));
     EXPECT_TRUE(says(StaffLocker, "Room for one more...")) << "nobody uses it on anything";
@@ -195,8 +203,8 @@ TEST_F(GoodsMenusTest, AnEmptyMarketIsToldOnce) {
     for (ItemRecord& item : World().records.items) {
         item.stock = 0;
     }
-    Item(PaintPot).state = ItemRecord::Unlocked;
-    Item(PaintPot).stock = 1;
+    Item(0).state = ItemRecord::Unlocked;
+    Item(0).stock = 1;
     World().accounts.AddMoney(100000, Account::Other);
     Show(MakeMarket(Context()));
     const int32_t before = World().events.counts[GameEvent::SoldOut];
