@@ -264,8 +264,10 @@ void AtlasPage::CopyPixels(const Image& image, const IntRect& place) {
 
 void AtlasPage::ResetSkyline() {
     skyline = savedSkyline;
-    for (int x = 0; savedSkyline.empty() && x < sheet->GetWidth(); ++x) {
-        skyline.push_back({x, 0});
+    if (skyline.empty()) {
+        for (int x = 0; x < sheet->GetWidth(); ++x) {
+            skyline.push_back({x, 0});
+        }
     }
 }
 

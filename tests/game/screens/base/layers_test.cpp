@@ -390,7 +390,6 @@ TEST_F(GameTest, TheSecondClickOfTwoMeansWhatTheKeySaidBefore) {
     click();
     click();
     EXPECT_EQ(presses, 4) << "through all menus, as fast as he likes";
-
 }
 
 TEST_F(GameTest, NobodyLeavesAtOnceWhatHeHasJustOpened) {
