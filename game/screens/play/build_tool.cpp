@@ -7,6 +7,7 @@
 #include "game/data/furniture_type.h"
 #include "game/data/notices.h"
 #include "game/data/shop_text.h"
+#include "game/screens/base/input/haste.h"
 #include "game/screens/play/first_place.h"
 
 namespace heron {
@@ -108,8 +109,8 @@ const char* BuildTool::Select() {
         return refusal;
     }
     // The second click of two has not read the question yet, nor has any that follows as fast.
-    constexpr int ReadFrames = 6, HastyFrames = 5;
-    const bool isHasty = std::exchange(restFrames, 0) < HastyFrames || heardFrames < ReadFrames;
+    const bool isHasty =
+        std::exchange(restFrames, 0) < Haste::PressFrames || heardFrames < Haste::LookFrames;
     if (const std::string doubt = Doubt(); !doubt.empty() && (isHasty || doubt != heardDoubt)) {
         heardFrames = doubt == heardDoubt ? heardFrames : 0;
         heardDoubt = doubt;
