@@ -1,15 +1,10 @@
 #include "game/data/campaign_record.h"
 
 #include "game/data/character_record.h"
+#include "game/data/game_calendar.h"
 #include "game/data/script_forms.h"
 
 namespace heron {
-
-namespace {
-
-constexpr int32_t TicksPerWeek = 86400;
-
-}  // namespace
 
 void CampaignRecord::ParseRow(RowReader& row) {
     IntList prices;
@@ -43,7 +38,7 @@ void CampaignRecord::ParseRow(RowReader& row) {
     }
     startPoints = prices[0];
     startMoney = prices[1];
-    length = weeks * TicksPerWeek;
+    length = weeks * GameCalendar::TicksPerWeek;
     for (RecordMessage* message : {&offerMessage, &runMessage, &endMessage}) {
         if (message->speaker == -1) {
             message->speaker = CharacterRecord::Assistant;

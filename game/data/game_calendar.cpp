@@ -77,7 +77,7 @@ void GameCalendar::CountBanners(const TimeStep& step) {
 }
 
 int32_t GameCalendar::TicksOfMonthLeft() const {
-    return (4 - words[StateWord::Week]) * TicksPerWeek - words[StateWord::Ticks];
+    return TicksPerMonth - words[StateWord::Week] * TicksPerWeek - words[StateWord::Ticks];
 }
 
 int32_t GameCalendar::GetClockTime() const {

@@ -22,6 +22,7 @@ constexpr bool InWrappedRange(int32_t n, int32_t from, int32_t to) {
 class GameCalendar {
   public:
     static constexpr int32_t TicksPerWeek = 86400;
+    static constexpr int32_t TicksPerMonth = 4 * TicksPerWeek;
     static constexpr int32_t SecondsPerDay = 86400;
 
     enum Month : int32_t { February = 1, April = 3, June = 5, July = 6, August = 7, December = 11 };

@@ -27,7 +27,7 @@ TimeStep::TimeStep(const Date& start, const Date& end, int32_t elapsedTicks)
     : before(start), after(end), ticks(elapsedTicks) {}
 
 bool TimeStep::PassedClock(int32_t clockTime) const {
-    return ticks >= 4 * GameCalendar::TicksPerWeek ||
+    return ticks >= GameCalendar::TicksPerMonth ||
            Passed(before.ClockTime(), after.ClockTime(), clockTime, MonthChanged());
 }
 

@@ -41,8 +41,7 @@ int32_t BusinessDay::TicksOfStep() const {
 }
 
 bool BusinessDay::EndsWithin(int32_t steps) const {
-    constexpr int32_t Month = 4 * GameCalendar::TicksPerWeek;  // no work takes longer
-    if (!shop.calendar.EndsWithin(Month)) {
+    if (!shop.calendar.EndsWithin(GameCalendar::TicksPerMonth)) {  // no work takes longer
         return false;
     }
     int32_t ticks = 0;

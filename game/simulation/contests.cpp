@@ -78,9 +78,9 @@ bool Contests::IsFit(const ContestRecord& contest, const Dish& dish) const {
 }
 
 bool Contests::IsTooLate() const {
-    constexpr int32_t Month = 4 * GameCalendar::TicksPerWeek;
     const int32_t pause = std::clamp(shop.words[StateWord::OfferMonths], 0, MonthsBetween);
-    return shop.calendar.EndsWithin(shop.calendar.TicksOfMonthLeft() + pause * Month);
+    return shop.calendar.EndsWithin(shop.calendar.TicksOfMonthLeft() +
+                                    pause * GameCalendar::TicksPerMonth);
 }
 
 bool Contests::Enter(ContestId id, const DishPtr& dish) {
