@@ -29,12 +29,11 @@ EffectPicture PictureOf(int32_t type) {
 }  // namespace
 
 void AddEffects(MapLayer& layer, const MapScene& scene) {
-    constexpr int32_t PerPixel = 1000;  // of depth
     for (const Notices::Effect& effect : scene.world.notices.Effects()) {
         const EffectPicture look = PictureOf(effect.type);
         const int32_t unit = look.moves ? 100 : 1;
         layer.push_back({.kind = MapCommand::InterfacePicture,
-                         .depth = (effect.y / unit + 30) * PerPixel,
+                         .depth = (effect.y / unit + 30) * DepthPerPixel,
                          .picture = static_cast<int32_t>(look.picture),
                          .frame = effect.frame / look.ticksPerFrame,
                          .x = effect.x / unit,

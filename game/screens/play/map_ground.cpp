@@ -86,7 +86,7 @@ void AddWaves(MapLayer& layer, const MapScene& scene) {
     const int step = scene.marks.tick / FramesPerStep;
     const auto add = [&](IntPoint place, int32_t nearer, SeasonArt picture, int frame) {
         layer.push_back({.kind = MapCommand::SeasonPicture,
-                         .depth = (place.y + nearer) * 1000,
+                         .depth = (place.y + nearer) * DepthPerPixel,
                          .picture = static_cast<int32_t>(picture),
                          .frame = frame,
                          .x = place.x,

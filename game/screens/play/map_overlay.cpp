@@ -60,7 +60,7 @@ void DrawPreview(Graphics& g, const MapScene& scene, const MapPainter& painter) 
         scene.world.map.cells.GroupAt(preview.anchor) == FurnitureType::Floor) {
         const IntPoint corner = CellToPixel(preview.anchor);
         parts.push_back({.kind = MapCommand::FloorPicture,
-                         .depth = (corner.y - 100) * 1000,
+                         .depth = (corner.y - 100) * DepthPerPixel,
                          .picture = FurnitureType::RoomFloor,
                          .x = corner.x,
                          .y = corner.y});
@@ -72,7 +72,7 @@ void DrawPreview(Graphics& g, const MapScene& scene, const MapPainter& painter) 
         const IntPoint corner = CellToPixel(preview.anchor);
         parts.push_back({.kind = MapCommand::Character,
                          .key = preview.worker,
-                         .depth = (corner.y + place->y) * 1000,
+                         .depth = (corner.y + place->y) * DepthPerPixel,
                          .picture = Pose::Turned(Pose::Stand, place->facing),
                          .x = corner.x + place->x,
                          .y = corner.y + place->y});

@@ -10,8 +10,6 @@ namespace heron {
 
 namespace {
 
-constexpr int32_t PerPixel = 1000;  // of depth
-
 // Who stands where lanes are planned would hide them.
 bool IsInPlan(const MapScene& scene, const Agent& person) {
     const CellPos cell = person.Cell();
@@ -170,7 +168,7 @@ void AddStack(MapLayer& layer, const Agent& guest, int32_t number) {
     const int32_t ground = seat.y + beside.place.y;
     layer.push_back({.kind = MapCommand::PlateStack,
                      .key = number,
-                     .depth = ground * PerPixel + beside.nearer,
+                     .depth = ground * DepthPerPixel + beside.nearer,
                      .x = seat.x + beside.place.x,
                      .y = ground - 10});
 }

@@ -20,7 +20,7 @@ bool Meet(const PersonLook& one, const PersonLook& other) {
 void PeopleOrder::Arrange(std::vector<ShownPerson>& people) {
     // A pixel, as far as one walks down the picture in a tick. With more, whoever is moved nearer
     // would be before a door for a moment, and behind it again.
-    constexpr int32_t Slack = 1000;
+    constexpr int32_t Slack = DepthPerPixel;
     // Heads and clothes are painted from different sheets: at one depth two people would wear each
     // other's heads.
     constexpr int32_t Thickness = 2;

@@ -10,8 +10,6 @@ namespace heron {
 
 namespace {
 
-constexpr int32_t PerPixel = 1000;  // of depth
-
 // People who sit behind the lane look down over it.
 bool LooksDown(int facing) {
     return facing == Direction::Right || facing == Direction::Down;
@@ -27,10 +25,10 @@ void StandOn(PersonLook& look, const Agent& person, const MapGrid& map) {
     const IntPoint feet = person.Position();
     const int32_t height = map.cells.HeightAt(cell);
     look.feet.y -= height;
-    look.depth -= height * PerPixel;
+    look.depth -= height * DepthPerPixel;
     switch (map.cells.TypeAt(cell)) {
         case FurnitureType::Bench:
-            if (const int32_t front = corner.y * PerPixel + 13990;
+            if (const int32_t front = corner.y * DepthPerPixel + 13990;
                 LooksDown(map.cells.FrameAt(cell)) && look.depth < front) {
                 look.depth = front + (look.depth - front) / 10;
             }
@@ -76,7 +74,7 @@ std::optional<PersonLook::Plate> PlateInWork(const PersonLook& look, const Agent
     const Facility& station = *cook.seat;
     const IntPoint corner = CellToPixel(station.anchor);
     const IntRect top = FurniturePicture(pictures, station.Record()).GetLayerRect(station.frame, 0);
-    const int32_t nearer = LooksDown(station.frame) ? 4 * PerPixel : -PerPixel;
+    const int32_t nearer = LooksDown(station.frame) ? 4 * DepthPerPixel : -DepthPerPixel;
     return PersonLook::Plate{{corner.x + top.x, corner.y + top.y}, look.depth + nearer};
 }
 
@@ -87,14 +85,14 @@ PersonLook::Plate LiftedPlate(const PersonLook& look, const Agent& guest) {
          {{{12, -8}, {15, -4}}},
          {{{-11, -8}, {-14, -5}}},
          {{{-14, -13}, {-14, -17}}}}};
-    PersonLook::Plate plate{look.feet, look.depth - PerPixel};
+    PersonLook::Plate plate{look.feet, look.depth - DepthPerPixel};
     if (const int frame = look.posture.frame; frame == 1 || frame == 2) {
         const IntPoint hand =
             Hands.at(static_cast<size_t>(guest.facing)).at(static_cast<size_t>(frame - 1));
         plate.place.x += hand.x;
         plate.place.y += hand.y;
         if (frame == 2 && guest.target) {  // over the lane
-            plate.depth = (CellToPixel(guest.target->anchor).y + 15) * PerPixel + 9990;
+            plate.depth = (CellToPixel(guest.target->anchor).y + 15) * DepthPerPixel + 9990;
         }
     }
     return plate;
@@ -105,7 +103,7 @@ PersonLook::Plate ServedPlate(const PersonLook& look, const Agent& guest) {
     const bool isBehind = LooksDown(guest.facing);
     const int32_t reach = isBehind ? 2 : 4;
     return {{look.feet.x + 2 * reach * step.x, guest.display.y + reach * step.y - 10},
-            look.depth + (isBehind ? 4 : -1) * PerPixel};
+            look.depth + (isBehind ? 4 : -1) * DepthPerPixel};
 }
 
 // From his station to the lane, on the flat of his hand.
@@ -119,7 +117,7 @@ std::optional<PersonLook::Plate> CarriedPlate(const PersonLook& look, const Agen
     const int32_t direction = cook.seat->frame;
     const IntPoint hand = Hands.at(static_cast<size_t>(direction));
     return PersonLook::Plate{{look.feet.x + hand.x, look.feet.y + hand.y},
-                             look.depth + (LooksDown(direction) ? 4 * PerPixel : -10)};
+                             look.depth + (LooksDown(direction) ? 4 * DepthPerPixel : -10)};
 }
 
 // Into his station, for later.
@@ -133,7 +131,7 @@ std::optional<PersonLook::Plate> PlatePutAside(const PersonLook& look, const Age
     }
     const IntPoint hand = Hands.at(static_cast<size_t>(cook.facing));
     return PersonLook::Plate{{look.feet.x + hand.x, look.feet.y + hand.y},
-                             look.depth + (LooksDown(cook.facing) ? 4 * PerPixel : -10)};
+                             look.depth + (LooksDown(cook.facing) ? 4 * DepthPerPixel : -10)};
 }
 
 std::optional<PersonLook::Plate> PlateOf(const PersonLook& look, const Agent& person,
@@ -168,7 +166,8 @@ bool IsShownOnMap(const Agent& person) {
 
 PersonLook LookOf(const Agent& person, const MapGrid& map, const RecordTables& records,
                   const GamePictures& pictures) {
-    PersonLook look{PostureOf(person, records), person.display, person.display.y * PerPixel, {}};
+    PersonLook look{
+        PostureOf(person, records), person.display, person.display.y * DepthPerPixel, {}};
     StandOn(look, person, map);
     MoveToPlace(look, person);
     if (person.activity == Agent::AtLane) {

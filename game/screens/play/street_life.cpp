@@ -185,7 +185,7 @@ std::optional<MapCommand> StreetLife::Picture() const {
     const int flutter = habit->height > 0 ? habit->height + std::abs(age % 16 - 8) : 0;
     const CellTable& cells = world.map.cells;
     return MapCommand{.kind = MapCommand::SeasonPicture,
-                      .depth = (way.place.y + (Flies() ? 14 : -100)) * 1000,
+                      .depth = (way.place.y + (Flies() ? 14 : -100)) * DepthPerPixel,
                       .picture = static_cast<int32_t>(habit->picture),
                       .frame = step + (looksRight ? habit->pictures : 0) + dressed,
                       .x = place.x,

@@ -8,6 +8,8 @@
 
 namespace heron {
 
+constexpr int32_t DepthPerPixel = 1000;
+
 // One thing to draw on the map. Whoever draws a layer takes the nearer things for nearer whatever
 // their order.
 struct MapCommand {
@@ -37,7 +39,7 @@ struct MapCommand {
 
     Kind kind = SpeechBalloon;
     int32_t key = -1;   // whom or what it is about, by kind
-    int32_t depth = 0;  // larger is nearer: 1000 for each pixel down the map
+    int32_t depth = 0;  // larger is nearer: `DepthPerPixel` for each pixel down the map
     int32_t picture = 0;
     int32_t frame = 0;
     int32_t x = 0;  // on the map

@@ -15,7 +15,7 @@ class PeopleOrderTest : public testing::Test {
     }
 
     static ShownPerson At(const Agent& person, int32_t x, int32_t y) {
-        return {&person, 0, {{}, {x, y}, y * 1000, {}}};
+        return {&person, 0, {{}, {x, y}, y * DepthPerPixel, {}}};
     }
 
     // The next picture: somebody walks that far down before another one, who stands at (0, 100).
