@@ -23,7 +23,6 @@ class Pose {
         EatBowl = 26,
         PutOnLane = 30,
         Greet = 34,
-        CountPlates = 38,
         Shape = 50,
         Ladle = 54,
         PutAside = 58,
