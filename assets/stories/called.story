@@ -220,7 +220,7 @@ when game: best employee
 Before we start
 when game: opened start dish, lesson
 Juno: Whoever has the best ideas stands at the table already. Just touch "Start"!
-  But who invents can't cook at the lane meanwhile.
+  But whoever invents can't cook at the lane meanwhile.
 then wait 20
 Juno: While somebody works on a dish, the test kitchen is busy.
   We can help with points when the idea is nearly done.
