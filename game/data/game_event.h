@@ -122,7 +122,7 @@ struct GameEvent {
         EndsTooLate,          // a campaign, for the final score
         KitchenNotReady,
         CrowdLeaves,     // soon, and a campaign would bring one
-        KitchenAllowed,  // NoKitchen in a second shop, which may build one from its first day
+        KitchenAllowed,  // NoKitchen, once one may be built
     };
 
     // All of them: the first and the last of each row above.

@@ -90,9 +90,11 @@ bool TestKitchen::TryOpenEventEntry() {
     }
     if (FindKitchen() == nullptr) {
         const bool isThere = !shop.map.FacilitiesOfKind(FurnitureType::TestKitchen).empty();
-        return refuse(isThere                           ? GameEvent::KitchenNotReady
-                      : shop.events.HasFeature(HadShop) ? GameEvent::KitchenAllowed
-                                                        : GameEvent::NoKitchen);
+        const bool isAllowed =
+            shop.records.Furniture(FurnitureType::TestKitchen).state != FurnitureType::Locked;
+        return refuse(isThere     ? GameEvent::KitchenNotReady
+                      : isAllowed ? GameEvent::KitchenAllowed
+                                  : GameEvent::NoKitchen);
     }
     if (staff.empty()) {
         return refuse(GameEvent::NobodyInvents);

@@ -315,7 +315,7 @@ TEST(TestKitchen, WithoutKitchenNobodyGoesOn) {
     EXPECT_FALSE(world.testKitchen.TryOpenEventEntry());
     EXPECT_TRUE(world.events.EventSeen(GameEvent::NoKitchen));
     EXPECT_FALSE(world.events.EventSeen(GameEvent::KitchenAllowed));
-    world.events.SetFeature(HadShop);
+    world.records.Furniture(FurnitureType::TestKitchen).state = FurnitureType::Unlocked;
     EXPECT_FALSE(world.testKitchen.TryOpenEventEntry());
     EXPECT_TRUE(world.events.EventSeen(GameEvent::KitchenAllowed));
     world.map.PlaceObject(FurnitureType::TestKitchen, 0, {14, 13}, false);
