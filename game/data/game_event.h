@@ -119,7 +119,7 @@ struct GameEvent {
         PointsLost = 352,     // a guest leaves more than the shop can keep
         SeatsAreFull,         // and a campaign would bring a crowd
         NoRoomForApplicants,  // whom a campaign would bring
-        EndsTooLate,          // a campaign, for the final score
+        EndsTooLate,          // whatever he begins, for the final score
         KitchenNotReady,
         CrowdLeaves,     // soon, and a campaign would bring one
         KitchenAllowed,  // NoKitchen, once one may be built

@@ -30,8 +30,8 @@ class Contests {
     void RemindOfContests(const TimeStep& step);
     void HoldReview(const TimeStep& step);
 
-    // Somebody has to go there: of those whose course is over when the contest begins that is
-    // entered, or would be now. They go there straight from it.
+    // Somebody has to go there when it begins. Whoever is on a course until then can, too: he goes
+    // there straight from it.
     bool CanSendSomebody() const { return FindPresenter(TicksLeft()) != -1; }
     // A dish is entered, and nobody could go there if he were away for so many ticks.
     static constexpr int32_t ForGood = std::numeric_limits<int32_t>::max();
@@ -49,7 +49,7 @@ class Contests {
 
   private:
     ContestRecord& Entered() const;
-    int32_t TicksLeft() const;
+    int32_t TicksLeft() const;  // until the contest that is entered, or would be now
     CharacterId FindPresenter(int32_t ticks, CharacterId exception = -1) const;
     void RecordEventResult(int32_t result);
     void Win(ContestRecord& contest);

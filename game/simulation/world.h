@@ -48,8 +48,8 @@ class World {
     // The game as a save holds it, between two ticks. A list that has grown too long to be saved is
     // std::out_of_range.
     DataTable Pack(SaveForm form = SaveForm::Newest);
-    // A month has begun, or the player has built, while no month comes: a good moment to save the
-    // game unasked. Whoever does clears it.
+    // A month has begun, or the player has changed the shop while its clock stood still: a good
+    // moment to save the game unasked. Whoever does clears it.
     bool isSaveDue = false;
 
     // Goes on with a saved game, as MakeSaveTemplate shapes it. One that cannot be played is
