@@ -442,6 +442,23 @@ TEST_F(TakenAlongTest, AField) {
     ExpectOnlyTheSecondTouchToSpend();
 }
 
+TEST_F(TakenAlongTest, NobodyIsAskedWhetherAThingGoesWhereItCannot) {
+    const CellPos cell = FindRoom(3, 4);
+    World().map.PlaceObject(Type::Tree, 0, cell, true);
+    LookAt(CellCenter(cell.Moved({2, 2})));
+    StartBuilding(PlayMode::Place, Type::Tree);
+    const auto isAsked = [this] {
+        TouchPlan();
+        const PaintingRecord painting;
+        Frames(1);
+        return std::ranges::count(painting.parts, "Here? Touch again.",
+                                  &PaintingRecord::Part::text) == 1;
+    };
+    EXPECT_TRUE(isAsked());
+    BringToPlan(cell);
+    EXPECT_FALSE(isAsked());
+}
+
 // It comes to the middle when a zoom takes its place out of sight.
 TEST_F(TakenAlongTest, ANewThingThatAZoomHasMoved) {
     const CellPos cell = FindRoom(3, 3);
