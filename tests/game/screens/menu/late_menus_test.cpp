@@ -5,6 +5,7 @@
 #include "game/screens/menu/change_blocks.h"
 #include "game/screens/menu/text_pages.h"
 #include "tests/game/screens/menu/known_shop.h"
+#include "tools/stranger/text_faults.h"
 
 namespace heron {
 namespace {
@@ -193,8 +194,15 @@ TEST_F(LateMenusTest, WhoeverIsNeededForAContestIsNotDismissedUnawares) {
     ASSERT_TRUE(World().contests.Enter(0, World().dishes.Find(-1)));
     World().scripts.RunPosted();
     World().notices.Reset();  // nobody speaks about it
-    Show(MakeEmployeePage(Context(), World().employees.List(), 0));
-    Keys({KeyCode::LeftShift});
+    for (const char* language : {LanguageList::Japanese, LanguageList::English}) {
+        TextService::Select(language, {}, false);
+        Show(MakeEmployeePage(Context(), World().employees.List(), 0));
+        Keys({KeyCode::LeftShift});
+        const PaintingRecord painting;
+        Frames(1);
+        EXPECT_EQ(TextFaults(painting, Context().layers.panel->scalePercent / 100).found,
+                  std::set<std::string>());
+    }
     EXPECT_TRUE(Reads("Then nobody can go to the contest."));
 }
 
