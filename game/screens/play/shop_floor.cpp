@@ -506,6 +506,7 @@ void ShopFloor::StepBuilding() {
     }
     if (IsPressed(SoftLabel::Cancel)) {
         tool->LetGo();
+        aim.isAsked = false;
     }
     if (constexpr int Minute = 60 * 20; modeFrames % Minute == 0) {
         SaveWhenDue();

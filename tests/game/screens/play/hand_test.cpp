@@ -442,21 +442,34 @@ TEST_F(TakenAlongTest, AField) {
     ExpectOnlyTheSecondTouchToSpend();
 }
 
-TEST_F(TakenAlongTest, NobodyIsAskedWhetherAThingGoesWhereItCannot) {
-    const CellPos cell = FindRoom(3, 4);
-    World().map.PlaceObject(Type::Tree, 0, cell, true);
-    LookAt(CellCenter(cell.Moved({2, 2})));
-    StartBuilding(PlayMode::Place, Type::Tree);
-    const auto isAsked = [this] {
-        TouchPlan();
+TEST_F(TakenAlongTest, OnlyWhatCanBeDoneIsAsked) {
+    const auto isAsked = [] {
         const PaintingRecord painting;
         Frames(1);
         return std::ranges::count(painting.parts, "Here? Touch again.",
                                   &PaintingRecord::Part::text) == 1;
     };
+    const CellPos cell = FindRoom(3, 4);
+    World().map.PlaceObject(Type::Tree, 0, cell, true);
+    LookAt(CellCenter(cell.Moved({2, 2})));
+    StartBuilding(PlayMode::Place, Type::Tree);
+    TouchPlan();
     EXPECT_TRUE(isAsked());
     BringToPlan(cell);
-    EXPECT_FALSE(isAsked());
+    TouchPlan();
+    EXPECT_FALSE(isAsked()) << "something stands here";
+    Press(KeyCode::Escape);
+    CloseAll();
+
+    LookAt(CellCenter(cell));
+    StartBuilding(PlayMode::Move);
+    TouchPlan();
+    BringToPlan(cell.Moved({1, 2}));
+    TouchPlan();
+    EXPECT_TRUE(isAsked());
+    Press(KeyCode::Escape);
+    EXPECT_FALSE(shop->Tool()->HasHold());
+    EXPECT_FALSE(isAsked()) << "he has let go of it";
 }
 
 // It comes to the middle when a zoom takes its place out of sight.
