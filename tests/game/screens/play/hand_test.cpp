@@ -470,6 +470,13 @@ TEST_F(TakenAlongTest, OnlyWhatCanBeDoneIsAsked) {
     Press(KeyCode::Escape);
     EXPECT_FALSE(shop->Tool()->HasHold());
     EXPECT_FALSE(isAsked()) << "he has let go of it";
+    Press(KeyCode::Escape);
+    CloseAll();
+
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    TouchPlan();
+    EXPECT_TRUE(shop->Tool()->HasHold());
+    EXPECT_FALSE(isAsked()) << "the opposite corner is wanted";
 }
 
 // It comes to the middle when a zoom takes its place out of sight.
