@@ -69,11 +69,8 @@ bool HasAll(const RecordTables& records, const Script& gifts) {
                 const FurnitureType& type = records.Furniture(gift[1]);
                 return type.state != FurnitureType::Locked && !type.HasFlag(FurnitureType::Counted);
             }
-            case Command::SayOwnLines:
-            case Command::RestCampaign:
-                return true;
             default:
-                return false;
+                return !Command::IsGift(gift[0]);
         }
     });
 }

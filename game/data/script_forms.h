@@ -58,6 +58,10 @@ struct Command {
     };
 
     static constexpr bool IsTalk(int32_t code) { return code == Talk || code == Teach; }
+    // Other commands of a campaign only say what it was like, and let it rest.
+    static constexpr bool IsGift(int32_t code) {
+        return code != SayOwnLines && code != RestCampaign;
+    }
 };
 
 // What a condition asks for. Most compare a value with the bounds that follow: the lowest, the

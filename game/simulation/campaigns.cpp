@@ -14,11 +14,8 @@ namespace heron {
 
 namespace {
 
-// Without what is said about them, and the rest that follows.
 Script GiftsIn(Script commands) {
-    std::erase_if(commands, [](const auto& command) {
-        return command[0] == Command::SayOwnLines || command[0] == Command::RestCampaign;
-    });
+    std::erase_if(commands, [](const auto& command) { return !Command::IsGift(command[0]); });
     return commands;
 }
 

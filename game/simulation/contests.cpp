@@ -139,7 +139,7 @@ void Contests::HoldReview(const TimeStep& step) {
 // ---- The day ----
 
 int32_t Contests::TicksLeft() const {
-    constexpr int32_t TicksPerSecond = 4;
+    constexpr int32_t TicksPerSecond = GameCalendar::TicksPerMonth / GameCalendar::SecondsPerDay;
     const int32_t months = shop.words[StateWord::Contest] == NoContest
                                ? MonthsBefore
                                : shop.words[StateWord::ContestMonths];
