@@ -329,8 +329,8 @@ when game: own dishes, lesson
 Juno: Now we can invent our own dishes! Menu, Dishes, "New dish".
   Pick how it is served and the main ingredient. The rest is stirring.
 then
-Juno: Toto alone can't fill the lane. Menu, Build: one more kitchen station inside it!
-  Our cook will take it at once.
+Juno: Our new cook needs a place at the lane, too. Menu, Build: one more kitchen station inside it!
+  Or touch an old one and choose "Employee".
 
 Row of dishes
 when game: row of dishes

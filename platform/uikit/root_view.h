@@ -39,7 +39,7 @@ class RootView : public View {
     void DrawOver(engine::Texture& picture);
 
   private:
-    static constexpr int64_t QuietMs = 300;
+    static constexpr int64_t QuietMs = 500;
 
     RootView() = default;
     void FollowScreen();

@@ -51,6 +51,8 @@ class BuildTool {
     // The cells where a touch selects: those of the thing that would stand here, or of the one that
     // is to go.
     virtual IntRect Area() const { return {pointed.column, pointed.row, 1, 1}; }
+    // All that is marked; between the corners of a lane that is more.
+    virtual IntRect Plan() const { return Area(); }
 
     // Points at a cell, and takes what costs nothing yet: the first corner, or a thing that is to
     // move. False: there is nothing to take.

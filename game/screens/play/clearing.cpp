@@ -19,6 +19,9 @@ class ClearTool : public BuildTool {
         const Facility* piece = PieceHere();
         return piece != nullptr ? piece->Footprint() : BuildTool::Area();
     }
+    IntRect Plan() const override {
+        return HasHold() && !lanes.WantsOtherCorner() ? lanes.Area() : Area();
+    }
     bool Take(CellPos cell) override {
         const Facility* piece = world.map.cells.FacilityAt(cell);
         if (HasHold() || piece == nullptr || !piece->IsLane()) {

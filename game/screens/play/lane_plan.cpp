@@ -103,6 +103,7 @@ class LayTool : public BuildTool {
         : BuildTool(itsWorld, PlayMode::Lay), type(itsType), lanes(itsWorld, itsType) {}
 
     bool HasHold() const override { return lanes.HasCorner(); }
+    IntRect Plan() const override { return TakesHold() ? Area() : lanes.Area(); }
     bool Take(CellPos cell) override {
         if (HasHold() || !IsInRoom(world.map.cells, cell)) {
             return false;

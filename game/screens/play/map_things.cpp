@@ -226,20 +226,20 @@ class Things {
                              .y = corner.y + picture.y});
     }
 
-    // Dust hides what becomes of it. It moves while the shop's clock stands still, too; else some
-    // cells would look empty until the player has finished building.
+    // Dust hides what becomes of it, also while the shop's clock stands still. It never settles:
+    // the cell would look empty.
     void AddBuildingSite(const Facility& piece) {
+        constexpr int32_t Thick = 5, Frames = 7;  // of the dust, between its coming and its going
         const IntRect cells = piece.Footprint();
         for (int row = cells.y; row < cells.Bottom(); row++) {
             for (int column = cells.x; column < cells.Right(); column++) {
                 const IntPoint corner = CellToPixel({column, row});
-                layer.push_back(
-                    {.kind = MapCommand::InterfacePicture,
-                     .depth = (corner.y + 15) * DepthPerPixel,
-                     .picture = static_cast<int32_t>(InterfaceArt::DustEffect),
-                     .frame = scene.marks.tick + (column + row) * 5,  // each in its own time
-                     .x = corner.x,
-                     .y = corner.y});
+                layer.push_back({.kind = MapCommand::InterfacePicture,
+                                 .depth = (corner.y + 15) * DepthPerPixel,
+                                 .picture = static_cast<int32_t>(InterfaceArt::DustEffect),
+                                 .frame = Thick + (scene.marks.tick + (column + row) * 5) % Frames,
+                                 .x = corner.x,
+                                 .y = corner.y});
             }
         }
     }

@@ -532,6 +532,27 @@ TEST_F(HandTest, FloorsAreLaidFromCornerToCorner) {
     EXPECT_EQ(World().accounts.Money(), money - 4 * 300);
 }
 
+TEST_F(HandTest, ATouchAnywhereOnAGoodPlanOfALaneLaysAllOfIt) {
+    World().accounts.AddMoney(1000000, Account::Other);
+    const auto lanes = [&] { return World().map.FacilitiesOfKind(Type::PlainLane); };
+    const size_t all = lanes().size();
+    CellPos first = lanes().front()->anchor, last = first;
+    while (!lanes().empty()) {
+        const CellPos cell = lanes().front()->anchor;
+        first = {std::min(first.column, cell.column), std::min(first.row, cell.row)};
+        last = {std::max(last.column, cell.column), std::max(last.row, cell.row)};
+        World().map.RemoveObject(cell);
+    }
+    LookAt(CellCenter(first.Moved({2, 2})));
+    StartBuilding(PlayMode::Lay, Type::PlainLane);
+    TapMap(CellCenter(first));
+    TapMap(CellCenter(last));
+    Shoot("play-lane-planned");
+    EXPECT_EQ(lanes().size(), 0U);
+    TapMap(CellCenter(first.Moved({1, 2})));
+    EXPECT_EQ(lanes().size(), all);
+}
+
 TEST_F(HandTest, NoLaneShutsTheReceptionIn) {
     const Facility* desk = World().map.FacilitiesOfKind(Type::Reception).front();
     const int64_t money = World().accounts.AddMoney(1000000, Account::Other);

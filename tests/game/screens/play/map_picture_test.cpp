@@ -463,7 +463,13 @@ TEST_F(MapPictureTest, DustMovesWhileThePlayerBuilds) {
             std::ranges::find(things, MapCommand::InterfacePicture, &MapCommand::kind);
         return dust == things.end() ? -1 : dust->frame;
     };
-    EXPECT_EQ(frameAt(7), frameAt(0) + 7);
+    std::set<int> frames;
+    for (int32_t tick = 0; tick < 40; ++tick) {
+        frames.insert(frameAt(tick));
+    }
+    EXPECT_GT(frames.size(), 1U);
+    constexpr int Grown = 4, Settles = 12;
+    EXPECT_TRUE(*frames.begin() >= Grown && *frames.rbegin() <= Settles) << "the cell looks empty";
 }
 
 TEST_F(MapPictureTest, EffectsAreDrawnAsHighAsTheyAre) {

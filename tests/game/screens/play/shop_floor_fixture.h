@@ -36,6 +36,7 @@ class ShopFloorTest : public ShopTest {
         World().words[StateWord::ViewX] = place.x;
         World().words[StateWord::ViewY] = place.y;
         shop = Show(std::make_shared<ShopFloor>(Context()));
+        Frames(6);  // a second click would still mean the list of games
     }
     void TapMap(IntPoint place) {
         const IntPoint at = shop->Map().ToCanvas(place);

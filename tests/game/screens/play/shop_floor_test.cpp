@@ -386,6 +386,14 @@ TEST_F(ShopFloorTest, WhoeverMovesByKeysSeesWhereHeIs) {
     EXPECT_FALSE(isFramed()) << "a finger covers nothing of the shop";
 }
 
+TEST_F(ShopFloorTest, ATouchOnNothingDoesNotChangeWhereASaveGoesOn) {
+    const IntPoint middle = shop->Map().Middle();
+    const CellPos bare = FindRoom(1, 1);
+    TapMap(CellCenter(bare));
+    EXPECT_FALSE(TopMenu());
+    EXPECT_EQ(shop->Map().Cursor(), middle);
+}
+
 // The last press that a talk has taken may come once too often.
 TEST_F(ShopFloorTest, AKeyActsOnlyOnACursorThatIsSeen) {
     const CellPos station = World().map.FacilitiesOfGroup(Type::Station).front()->anchor;
