@@ -73,6 +73,7 @@ void BuildTool::PointAt(CellPos cell) {
 
 void BuildTool::GoTo(CellPos cell) {
     isChosen = pointed.IsSet() || !WantsThing();
+    hasBuilt = false;
     heardDoubt.clear();
     pointed = cell;
     ShowPlan();
@@ -104,13 +105,16 @@ void BuildTool::LetGo() {
 }
 
 const char* BuildTool::Select() {
+    const bool isSecondClick = std::exchange(restFrames, 0) < Haste::PressFrames;
+    if (isSecondClick && hasBuilt && !WantsThing()) {
+        return nullptr;
+    }
     isChosen = true;
     if (const char* refusal = Refusal()) {
         return refusal;
     }
     // The second click of two has not read the question yet, nor has any that follows as fast.
-    const bool isHasty =
-        std::exchange(restFrames, 0) < Haste::PressFrames || heardFrames < Haste::LookFrames;
+    const bool isHasty = isSecondClick || heardFrames < Haste::LookFrames;
     if (const std::string doubt = Doubt(); !doubt.empty() && (isHasty || doubt != heardDoubt)) {
         heardFrames = doubt == heardDoubt ? heardFrames : 0;
         heardDoubt = doubt;
@@ -120,6 +124,7 @@ const char* BuildTool::Select() {
         TakeHold();
     } else if (const News news = Judge(Foretell()); Change(world)) {
         world.isSaveDue = true;
+        hasBuilt = true;
         OnChanged();
         if (!news.text.empty()) {
             world.notices.ShowFloatingText(Notices::General, news.text);

@@ -134,6 +134,7 @@ class BuildTool {
     std::string heardDoubt;             // he has selected once in spite of it
     int heardFrames = 0;                // since he was asked about it
     int restFrames = 0;                 // since he selected last
+    bool hasBuilt = false;              // on this cell
     bool isChosen = false;              // he has come to this cell, and not built here yet
     int blink = 0;
     int pulse = 0;

@@ -262,9 +262,9 @@ void ShopFloor::TapPlan(IntPoint point) {
     const CellPos cell = CellMeantAt(point);
     const bool isSamePlace = aim.touched && AreNear(point, *aim.touched);
     const bool isLaid = mode == PlayMode::Lay;  // what that costs is only seen with both corners
-    // Whoever touches a lane that cannot stay as it is planned means a smaller one.
+    // Whoever touches a lane that is no good as planned means a smaller one, until he is asked.
     const BuildTool::Offer offer = tool->GetOffer();
-    const bool isGood = !offer.refusal && !offer.isDoubtful;
+    const bool isGood = !offer.refusal && (!offer.isDoubtful || offer.question);
     const bool isOnPlan = !tool->WantsThing() && Holds(isGood ? tool->Plan() : tool->Area(), cell);
     bool isAsked = isLaid || (IsOnlyProposed() && isOnPlan);
     if (tool->Take(cell)) {

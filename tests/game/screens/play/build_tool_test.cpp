@@ -158,6 +158,17 @@ TEST_F(BuildToolTest, HastyClicksAreNoAnswer) {
     EXPECT_EQ(world.map.cells.FacilityAt(bell), nullptr);
 }
 
+TEST_F(BuildToolTest, TheSecondClickFindsNothingInTheWayOfWhatTheFirstHasBuilt) {
+    const auto tool = BuildTool::ForType(world, FurnitureType::Bench);
+    const CellPos cell{13, 11};
+    EXPECT_EQ(Answer(*tool, {cell}), "");
+    ASSERT_NE(world.map.cells.FacilityAt(cell), nullptr);
+    Look(*tool, cell, 3);
+    EXPECT_EQ(tool->Select(), nullptr);
+    EXPECT_EQ(tool->GetOffer().refusal, nullptr);
+    EXPECT_EQ(Answer(*tool, {cell}), "Something stands here already.");
+}
+
 TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
     const Facility* desk = world.map.FacilitiesOfKind(FurnitureType::Reception).front();
     const CellPos front = desk->anchor.Neighbour(Direction::Right);
