@@ -477,7 +477,8 @@ void Manager::InventDish() {
             }
         }
     }
-    if (bestIngredient == -1) {
+    if (bestIngredient == -1 ||
+        world.businessDay.EndsWithin(world.testKitchen.WorkOn(bestContainer, bestIngredient))) {
         return;
     }
     std::vector<CharacterId> team = staff;
