@@ -27,13 +27,19 @@ CellPos LowestOf(const IntRect& area) {
     return {area.Right() - 1, area.Bottom() - 1};
 }
 
-// What a thing does to seats where it stands. nullptr: nothing, but nobody gets to the reception.
+// What something new does to the seats that were there. nullptr: nothing, but nobody gets to the
+// reception.
 const char* HarmToSeats(const ShopChange& change) {
-    const bool isInTheWay = !change.NewlyFarStools().empty();
-    const bool isInTheirPlace = change.after.stools.size() < change.before.stools.size();
-    return isInTheWay       ? "Way to seats blocked: {0}"
-           : isInTheirPlace ? "Takes up seats: {0}"
-                            : nullptr;
+    const ShopOutlook& after = change.after;
+    if (after.seats == 0 && after.stools.size() > after.farStools.size()) {
+        return nullptr;
+    }
+    const auto isAmong = [](const std::vector<CellPos>& cells) {
+        return [&cells](CellPos cell) { return std::ranges::count(cells, cell) > 0; };
+    };
+    const bool isInTheWay =
+        std::ranges::any_of(change.NewlyFarStools(), isAmong(change.before.stools));
+    return isInTheWay ? "Way to seats blocked: {0}" : "Takes up seats: {0}";
 }
 
 }  // namespace
@@ -142,7 +148,9 @@ BuildTool::Offer BuildTool::GetOffer() const {
     if (const std::string doubt = Doubt(); !doubt.empty()) {
         offer.name = doubt;
         offer.isDoubtful = true;
-        offer.question = doubt == heardDoubt ? "Sure? Touch again." : nullptr;
+        offer.question = doubt != heardDoubt ? nullptr
+                         : Plan() == Area()  ? "Sure? Touch again."
+                                             : "Sure? Touch the mark.";
     } else if (const News news = Judge(Foretell()); !news.text.empty()) {
         offer.name = Shown(news.text);
     } else if (!isChosen && IsTooDear()) {
@@ -161,8 +169,7 @@ BuildTool::News BuildTool::Foretell() const {
     };
     const int32_t seats = outlook->Seats();
     const int32_t fame = outlook->Fame();
-    const bool isThing = mode == PlayMode::Place || mode == PlayMode::Move;
-    const char* loss = isThing ? HarmToSeats(*outlook) : "Seats lost: {0}";
+    const char* loss = mode == PlayMode::Clear ? "Seats lost: {0}" : HarmToSeats(*outlook);
     if (seats < 0 && loss != nullptr) {
         return {WithNumber(loss, -seats), true};
     }

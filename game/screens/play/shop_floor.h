@@ -104,8 +104,8 @@ class ShopFloor : public ScreenBase {
     // --- Touches ---
     // The hand of whoever builds, be it a finger or the mouse:
     // - A touch on the plan does it where he has brought it himself: on the thing that is to stand
-    //   there, on one that is to go, on a lane that is planned from corner to corner. So a second
-    //   touch on the same place always does it.
+    //   there, on one that is to go, anywhere on a lane that is no harm. So a second touch on the
+    //   same place always does it.
     // - A touch beside it brings the plan there, as far as it takes to cover the place: what is two
     //   cells wide comes one further by a touch on the next cell.
     // - A first corner, and a thing that is to move, are taken by the first touch. That is free.

@@ -68,8 +68,8 @@ bool InputPanel::AcceptArea(const TouchArea& area) const {
     return area.id == TouchKind::MainMenuRow && top && top->ParentMenu() == windows.Current();
 }
 
-void InputPanel::SetUnseen(bool isUnseen) {
-    seenFrom = isUnseen ? Clock::Now() + Haste::LookMs : 0;
+void InputPanel::SetUnseen(bool isUnseen, int64_t ms) {
+    seenFrom = isUnseen ? Clock::Now() + ms : 0;
 }
 
 void InputPanel::ReadOn() {

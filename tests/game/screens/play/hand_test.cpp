@@ -252,6 +252,7 @@ TEST_F(HandTest, TheUpperPartOfAThingBelongsToIt) {
     Press(KeyCode::RightShift);
     LookAt({top.x + 60, top.y});
     StartBuilding(PlayMode::Clear);
+    Frames(2);  // he touches where he has touched before
     TapMap(top);
     EXPECT_EQ(shop->Map().CursorCell(), cell);
 }
@@ -463,6 +464,7 @@ TEST_F(TakenAlongTest, OnlyWhatCanBeDoneIsAsked) {
 
     LookAt(CellCenter(cell));
     StartBuilding(PlayMode::Move);
+    Frames(2);
     TouchPlan();
     BringToPlan(cell.Moved({1, 2}));
     TouchPlan();
@@ -546,11 +548,42 @@ TEST_F(HandTest, ATouchAnywhereOnAGoodPlanOfALaneLaysAllOfIt) {
     LookAt(CellCenter(first.Moved({2, 2})));
     StartBuilding(PlayMode::Lay, Type::PlainLane);
     TapMap(CellCenter(first));
+    const FloatPoint corner = ToFloat(shop->Map().ToCanvas(CellCenter(last)));
+    Tap(corner.x, corner.y);
+    Frames(7);
     TapMap(CellCenter(last));
     Shoot("play-lane-planned");
-    EXPECT_EQ(lanes().size(), 0U);
+    EXPECT_EQ(lanes().size(), 0U) << "a slow double click, and he has hardly read what it costs";
     TapMap(CellCenter(first.Moved({1, 2})));
     EXPECT_EQ(lanes().size(), all);
+}
+
+// Whoever clicks on and on where he has taken a thing from the list has bought nothing yet.
+TEST_F(HandTest, ClicksThatStillMeanTheListBuildNothing) {
+    const CellPos cell = FindRoom(3, 3).Moved({1, 1});
+    const int64_t money = World().accounts.AddMoney(1000000, Account::Other);
+    World().records.Furniture(Type::Tree).state = Type::Unlocked;
+    struct Case {
+        int clicks, frames;
+    };
+    for (const Case& test : {Case{2, 9}, Case{3, 7}, Case{4, 4}, Case{8, 3}}) {
+        LookAt(CellCenter(cell));
+        const IntPoint place = shop->Map().ToCanvas(CellCenter(cell));
+        const auto click = [&] { Tap(static_cast<float>(place.x), static_cast<float>(place.y)); };
+        click();
+        CloseAll();
+        World().notices.OpenNotice(
+            {.what = ScreenRequest::Play, .playMode = PlayMode::Place, .about = {Type::Tree}});
+        for (int i = 1; i < test.clicks; ++i) {
+            Frames(test.frames - 1);
+            click();
+        }
+        Frames(2);
+        EXPECT_EQ(shop->Mode(), PlayMode::Place);
+        EXPECT_EQ(World().accounts.Money(), money) << test.clicks << " clicks";
+        Press(KeyCode::Escape);
+        CloseAll();
+    }
 }
 
 TEST_F(HandTest, NoLaneShutsTheReceptionIn) {

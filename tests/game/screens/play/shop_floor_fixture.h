@@ -41,7 +41,7 @@ class ShopFloorTest : public ShopTest {
     void TapMap(IntPoint place) {
         const IntPoint at = shop->Map().ToCanvas(place);
         Tap(static_cast<float>(at.x), static_cast<float>(at.y));
-        Frames(5);  // he sees what has come of it
+        Frames(10);  // he sees what has come of it
     }
     void TapMiddle() { TapMap(shop->Map().Middle()); }
     void DragMap(IntPoint from, IntPoint to) {
