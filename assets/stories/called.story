@@ -148,7 +148,7 @@ Juno: She brought scissors as long as an oar. There was no ribbon, so she cut th
 A dish for the judges
 when game: opened contest dish, lesson
 Juno: Now we choose the dish that goes to the contest.
-  The pictures above the list are taste, looks, smell and filling. What is pale doesn't count.
+  The pictures above the list are taste, looks, smell and filling. The paler one is, the less it counts.
 Juno: A copy of it travels, in a basket, between two very cold hands.
   The real one stays on our menu.
 
@@ -223,7 +223,7 @@ Juno: Whoever has the best ideas stands at the table already. Just touch "Start"
   But whoever invents can't cook at the lane meanwhile.
 then wait 20
 Juno: While somebody works on a dish, the test kitchen is busy.
-  We can help with points when the idea is nearly done.
+  When the idea is nearly done, we can help with the points that are left.
 
 More to add
 when game: additions wanted

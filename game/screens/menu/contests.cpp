@@ -251,10 +251,13 @@ class ContestDish : public FoodList {
             DrawColumn(g, body, "Popularity", 58);
             DrawColumn(g, body, "Price", 20);
         } else {
-            // Values that no judge looks at are pale.
+            // The less the judges care for a value, the paler it is. Those in full colour are named
+            // where the contest is chosen.
+            constexpr std::array<int, 4> Opacities{64, 144, 255, 255};
             for (int value = 0; value < DishValueCount; ++value) {
-                const bool counts = contest.categoryCodes[static_cast<size_t>(value)] > 0;
-                g.PushOpacity(counts ? 255 : 96);
+                const auto code =
+                    static_cast<size_t>(contest.categoryCodes[static_cast<size_t>(value)]);
+                g.PushOpacity(Opacities.at(code));
                 Pictures().DrawAt(g, InterfaceArt::StatIcon, value,
                                   body.right - 8 - 20 * (3 - value) - 13, AdjustTop(body.top));
                 g.PopBlend();

@@ -256,6 +256,9 @@ class ThingPage : public MenuScreen {
             const CharacterRecord& person = GetWorld().records.characters[worker->typeIndex];
             const CharacterRecord& looks = GetWorld().records.characters[worker->looks];
             DrawText(g, looks.name, Anchor::TopLeft, left + 72, top + 4);
+            if (person.state == CharacterRecord::Lent) {
+                DrawField(g, "Away", 60, Anchor::TopRight, body.right - 4, top + 4);
+            }
             DrawFigure(g, Pictures(), looks, left + 34, top + 56, updateCount);
             for (size_t skill = 0; skill < GameTables::SkillNames.size(); ++skill) {
                 const int y = top + 24 + 16 * static_cast<int>(skill);

@@ -142,6 +142,20 @@ TEST_F(MenuTest, ATapBesideThePromptsOfAThingChangesNothing) {
     }
 }
 
+TEST_F(MenuTest, AStationTellsWhoIsAway) {
+    Facility& station = *World().map.FacilitiesOfKind(FurnitureType::KitchenStation).front();
+    ASSERT_TRUE(station.worker);
+    CharacterRecord& cook = World().records.characters[station.worker->typeIndex];
+    Show(MakeThingPage(Context(), station));
+    for (const bool isAway : {false, true}) {
+        cook.state = isAway ? CharacterRecord::Lent : cook.state;
+        const PaintingRecord painting;
+        Frames(1);
+        EXPECT_EQ(painting.Find("Away").has_value(), isAway);
+    }
+    Shoot("station-away");
+}
+
 TEST_F(MenuTest, TheReviewEndsForWhoeverKeepsSelecting) {
     const MenuPtr review = Show(MakeReview(Context()));
     for (int i = 0; i < 100 && review->IsActive(); ++i) {
