@@ -337,7 +337,7 @@ void ScreenHands::Select(CellPos cell) {
     const bool isAskedTwice = visit.Floor()->Tool()->GetOffer().isDoubtful;
     TouchCell(cell);
     if (isAskedTwice) {
-        visit.Frames(6);  // to read the question
+        visit.Frames(10);  // to read the question
         TouchCell(cell);
     }
 }
@@ -421,6 +421,7 @@ bool ScreenHands::OpenThing(const Facility& piece) {
             visit.Tap(ToFloat(place).x, ToFloat(place).y);
             visit.Frames(2);
             if (const MenuPtr menu = visit.TopMenu(); menu && menu->mode == MenuMode::ThingPage) {
+                visit.Frames(10);  // to read it
                 return true;
             }
             // Somebody stands before it, or swings on it. No time passes while his page is open.

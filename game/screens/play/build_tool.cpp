@@ -120,7 +120,7 @@ const char* BuildTool::Select() {
         return refusal;
     }
     // The second click of two has not read the question yet, nor has any that follows as fast.
-    const bool isHasty = isSecondClick || heardFrames < Haste::LookFrames;
+    const bool isHasty = isSecondClick || heardFrames < Haste::SlowClickFrames;
     if (const std::string doubt = Doubt(); !doubt.empty() && (isHasty || doubt != heardDoubt)) {
         heardFrames = doubt == heardDoubt ? heardFrames : 0;
         heardDoubt = doubt;

@@ -203,6 +203,7 @@ void ShopFloor::OnDrag(IntPoint place) {
         finger.restFrames = 0;
         if (tool) {
             finger.holdsCursor = TakeAlong();
+            finger.keepsPlan = !IsOnlyProposed() && !(tool->Plan() == tool->Area());
         } else {
             selection.StopFollowing();
             view.SetCursor(view.Middle());
@@ -213,6 +214,9 @@ void ShopFloor::OnDrag(IntPoint place) {
     finger.last = place;
     if (!finger.holdsCursor) {
         cursor.Drag({to.x - from.x, to.y - from.y});
+        if (finger.keepsPlan) {
+            cursor.PointTo(view.PointOf(aim.cell));
+        }
     }
 }
 
@@ -313,7 +317,7 @@ void ShopFloor::OnLift() {
     if (finger.hasPinched) {
         view.SetZoom(view.SharpZoom());
         pinchReach = ReachOfZoom(view.Zoom());
-    } else if (finger.hasMoved && !finger.holdsCursor) {
+    } else if (finger.hasMoved && !finger.holdsCursor && !finger.keepsPlan) {
         cursor.LetGo();
     }
     finger = {};

@@ -385,7 +385,10 @@ void ShopFloor::Browse() {
         GetWorld().accounts.longs[0] += GiftForDevelopers;
     }
     const bool isAsked = View().ConsumeKeyPress(Keys::Select | Keys::Info);
-    if (std::exchange(wantsPage, false) || (isAsked && SeesWhatIsMeant())) {
+    if (std::exchange(wantsPage, false)) {
+        Inspect();
+        Panel().SetUnseen(!IsOnTop(), Haste::SlowClickMs);  // the second click still means the map
+    } else if (isAsked && SeesWhatIsMeant()) {
         Inspect();
     } else if (isAsked) {
         cursor.ShowForKeys();

@@ -15,6 +15,7 @@ struct Haste {
     static constexpr int UpdateMs = 50;
     static constexpr int PressFrames = PressMs / UpdateMs;
     static constexpr int LookFrames = LookMs / UpdateMs;
+    static constexpr int SlowClickFrames = SlowClickMs / UpdateMs;
 };
 
 }  // namespace heron

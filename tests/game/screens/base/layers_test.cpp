@@ -413,6 +413,8 @@ TEST_F(GameTest, NobodyLeavesAtOnceWhatHeHasJustOpened) {
     EXPECT_TRUE(isOpen()) << "a double click may be slow";
     click(4);
     EXPECT_FALSE(isOpen()) << "whoever tries again means it";
+    click(5);
+    EXPECT_FALSE(isOpen()) << "a double click to leave may be as slow";
     click(4);
     EXPECT_TRUE(isOpen()) << "and so does whoever wants it back";
 }

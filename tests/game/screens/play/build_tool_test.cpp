@@ -146,8 +146,8 @@ TEST_F(BuildToolTest, HastyClicksAreNoAnswer) {
     const CellPos bell{14, 11};
     world.map.PlaceObject(FurnitureType::WindBell, 0, bell, true);
     const auto tool = BuildTool::ForClearing(world);
-    for (int click = 0; click < 5; ++click) {
-        Look(*tool, bell, 4);
+    for (const int frames : {10, 8, 1, 4, 4}) {
+        Look(*tool, bell, frames);
         tool->Select();
         EXPECT_STREQ(tool->GetOffer().question, "Sure? Touch again.");
         EXPECT_EQ(tool->GetOffer().name, "No money back. Fame lost: 6") << "so that he reads why";

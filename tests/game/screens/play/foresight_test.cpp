@@ -115,7 +115,7 @@ class Listener {
         const int32_t revision = world.map.Revision();
         if (tool->Select() != nullptr || offer.isDoubtful) {
             ASSERT_EQ(world.map.Revision(), revision);
-            for (int frame = 0; frame < 6; ++frame) {
+            for (int frame = 0; frame < 10; ++frame) {
                 tool->PointAt(tool->Pointed());
             }
             tool->Select();  // once more, in spite of it

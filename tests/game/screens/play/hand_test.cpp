@@ -199,7 +199,7 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
     Press(KeyCode::Return);
     EXPECT_NE(World().map.cells.FacilityAt(next), nullptr) << "its price would be lost";
     EXPECT_TRUE(shop->Tool()->GetOffer().isDoubtful) << "and he is told so";
-    Frames(5);
+    Frames(10);
     Press(KeyCode::Return);
     EXPECT_EQ(World().map.cells.FacilityAt(next), nullptr);
 }
@@ -554,6 +554,11 @@ TEST_F(HandTest, ATouchAnywhereOnAGoodPlanOfALaneLaysAllOfIt) {
     TapMap(CellCenter(last));
     Shoot("play-lane-planned");
     EXPECT_EQ(lanes().size(), 0U) << "a slow double click, and he has hardly read what it costs";
+    const CellPos planned = shop->Tool()->Pointed();
+    const IntPoint middle = shop->Map().Middle();
+    DragMap({middle.x, middle.y - 80}, {middle.x - 40, middle.y - 60});
+    EXPECT_FALSE(shop->Map().Middle() == middle);
+    EXPECT_EQ(shop->Tool()->Pointed(), planned) << "he has only looked around";
     TapMap(CellCenter(first.Moved({1, 2})));
     EXPECT_EQ(lanes().size(), all);
 }

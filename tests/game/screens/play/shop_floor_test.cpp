@@ -386,6 +386,22 @@ TEST_F(ShopFloorTest, WhoeverMovesByKeysSeesWhereHeIs) {
     EXPECT_FALSE(isFramed()) << "a finger covers nothing of the shop";
 }
 
+TEST_F(ShopFloorTest, TheSecondClickOnAThingDoesNothingOnItsPage) {
+    const CellPos cell = FindRoom(1, 1);
+    World().map.PlaceObject(FurnitureType::Bench, 0, cell, true);
+    LookAt(CellCenter(cell));
+    const FloatPoint at = ToFloat(shop->Map().ToCanvas(CellCenter(cell)));
+    Tap(at.x, at.y);
+    Frames(7);
+    ASSERT_TRUE(TopMenu());
+    Tap(at.x, at.y);
+    Frames(10);
+    EXPECT_TRUE(TopMenu()) << "it has hardly been seen";
+    Tap(at.x, at.y);
+    Frames(2);
+    EXPECT_FALSE(TopMenu());
+}
+
 TEST_F(ShopFloorTest, ATouchOnNothingDoesNotChangeWhereASaveGoesOn) {
     const IntPoint middle = shop->Map().Middle();
     const CellPos bare = FindRoom(1, 1);
