@@ -14,7 +14,6 @@ struct Haste {
     // The same in updates of a screen.
     static constexpr int UpdateMs = 50;
     static constexpr int PressFrames = PressMs / UpdateMs;
-    static constexpr int LookFrames = LookMs / UpdateMs;
     static constexpr int SlowClickFrames = SlowClickMs / UpdateMs;
 };
 
