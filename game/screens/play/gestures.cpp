@@ -267,7 +267,7 @@ void ShopFloor::TapPlan(IntPoint point) {
     const BuildTool::Offer offer = tool->GetOffer();
     const bool isGood = !offer.refusal && !offer.isDoubtful;
     const bool isOnPlan = !tool->WantsThing() && Holds(isGood ? tool->Plan() : tool->Area(), cell);
-    bool isAsked = isLaid || (IsOnlyProposed() && isOnPlan);
+    bool isAsked = !tool->WantsThing();
     if (tool->Take(cell)) {
         isAsked = false;
         cursor.PointTo(view.PointOf(cell));

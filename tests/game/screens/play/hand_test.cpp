@@ -456,9 +456,18 @@ TEST_F(TakenAlongTest, OnlyWhatCanBeDoneIsAsked) {
     StartBuilding(PlayMode::Place, Type::Tree);
     TouchPlan();
     EXPECT_TRUE(isAsked());
+    TapMap(CellCenter(cell.Moved({2, 1})));
+    EXPECT_TRUE(isAsked()) << "he has brought it there";
     BringToPlan(cell);
     TouchPlan();
     EXPECT_FALSE(isAsked()) << "something stands here";
+    const Facility* desk = World().map.FacilitiesOfKind(Type::Reception).front();
+    BringToPlan(desk->anchor.Neighbour(Direction::Right));
+    EXPECT_TRUE(shop->Tool()->GetOffer().isDoubtful);
+    TouchPlan();
+    EXPECT_TRUE(isAsked()) << "also where it does harm, no touch is without an answer";
+    TouchPlan();
+    EXPECT_FALSE(isAsked()) << "now he is asked whether he is sure";
     Press(KeyCode::Escape);
     CloseAll();
 
