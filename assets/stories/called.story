@@ -7,7 +7,7 @@ Juno: No. Whatever looks empty is promised to somebody, or nobody can get there.
   And now everybody is looking at me.
 Juno: People sit along the straight parts of the lane, never at corners.
   So long sides mean more seats. Leave some floor free beside it!
-Juno: Menu, Build, Lane. Lay a second one that touches the first, and they grow together.
+Juno: Menu, Build, Lane. Lay a second one partly over the first, and they grow together.
 
 The queue
 when game: long line
@@ -294,7 +294,7 @@ Juno: That is a tip, Toto. Take the running shoes off again. You don't have to c
 The first thing for guests
 # {0} the thing
 when game: first thing, lesson
-Juno: {0}: ready! Guests may use it before or after the meal, and they pay for it!
+Juno: {0}: ready! Guests may use it before the meal or during it, and they pay for it!
 Juno: Everything of this kind also makes our name a little better.
 then mark fun
 
@@ -338,12 +338,11 @@ Juno: Our best dish counts here: taste, looks, smell and filling together.
 
 Row of amusements
 when game: row of amusements
-Juno: Things for our guests count here: games, stalls, anything that makes them smile.
-  Quality before quantity.
+Juno: Our best thing for guests counts here: a game, a stall, whatever makes them smile.
 
 Row of staff
 when game: row of staff
-Juno: Here our people count: cooking, ideas and speed.
+Juno: Here our best employee counts: cooking, ideas and speed.
   Whoever goes away to learn comes back with more of each.
 
 Row of fame
@@ -368,8 +367,8 @@ Juno: So that is how it works. First fun, then hunger.
 
 A thing gets better
 when game: better thing, lesson
-Juno: Did you see that? People like it so much that it moved up a grade.
-  Now it earns more and looks prouder.
+Juno: Did you see that? It got so much better that it moved up a grade.
+  Now more people will want to try it.
 
 The first closing
 # {0} how many dishes, {1} the money
@@ -385,8 +384,7 @@ Points in the pot
 when game: first points, lesson
 Juno: You can put points into a dish while it is being made.
   They make it even better at what it does best.
-Juno: About ten points of taste make one on the menu, and the next one takes a little more.
-  The same goes for looks, smell and filling.
+Juno: Some sixty points lift that by one on the menu.
 
 More points in the pot
 when game: more points, lesson
@@ -428,7 +426,7 @@ when game: night visitor
 Ash: Good evening. The stone bird told me that you are awake.
 Toto: The statue talks?
 Ash: Only at night. And only about fish.
-Ash: I can cook, by the way. Very quietly. You will find me among those who look for work.
+Ash: I can cook, by the way. Very quietly. Whoever hunts for masters will find me.
 
 The shop goes on
 when game: game goes on
@@ -474,7 +472,8 @@ Juno: A contest has been open for four months now. It is getting shy. Menu, Mana
 Too hard
 when game: too hard
 Juno: That one is beyond us. I tried it at home once. The smoke is still in the curtains.
-Juno: Our cooks must learn more before the shop can try such a thing.
+Juno: It needs more than our handbooks teach.
+  Greta sells new ones, or we try something simpler.
 
 Hired, one
 when game: hired 1

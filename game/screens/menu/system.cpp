@@ -143,12 +143,12 @@ constexpr std::array<HelpPage, 9> HelpPages{{
      "to build there. \"Turn\" turns it. \"Move\" takes things elsewhere, from year 2. "
      "\"Remove\" gives no money back, and opens land that you own."},
     {"Lanes and seats",
-     "For a lane, touch one corner, then the opposite one, then the mark. If it touches another "
-     "lane, they grow together. Kitchen stations stand inside and face it. Guests sit outside, "
-     "along the straight parts, where the floor is free."},
+     "For a lane, touch one corner, then the opposite one, then the mark. If it lies partly over "
+     "another lane, they grow together. Kitchen stations stand inside and face it. Guests sit "
+     "outside, along the straight parts, where the floor is free."},
     {"Guests",
      "A guest wants a free seat, a dish to his taste and a price that he can pay. "
-     "Whoever leaves happy comes back, spends more and leaves points. Touch him twice: "
+     "Whoever likes his dish pays more for it, comes back and leaves points. Touch him twice: "
      "the second page tells what he likes."},
     {"Dishes",
      "New dishes need a test kitchen and an employee. Taste and looks make the "
