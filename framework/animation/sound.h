@@ -19,8 +19,10 @@ struct Sound {
     std::string name;
     std::shared_ptr<const engine::AudioClip> clip;  // null when there is nothing to be heard
     int category = Effects;
-    int loopCount = 0;  // 0 plays it once, anything else again and again
-    float sway = 0;     // the share by which its pitch differs from one time to the next
+    int loopCount = 0;    // 0 plays it once, anything else again and again
+    float sway = 0;       // the share by which its pitch differs from one time to the next
+    bool goesOn = false;  // begins where it was stopped last
+    float place = 0;      // seconds from its start, where it begins
 };
 
 }  // namespace heron

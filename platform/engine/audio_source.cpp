@@ -7,6 +7,16 @@
 
 namespace engine {
 
+namespace {
+
+uint64_t PositionAt(const AudioClip& clip, float seconds) {
+    const auto frame =
+        static_cast<uint64_t>(std::max(seconds, 0.0f) * static_cast<float>(clip.rate));
+    return std::min(frame, clip.Frames() - 1) * Mixer::Rate;
+}
+
+}  // namespace
+
 AudioSource::AudioSource() : voice(std::make_unique<Voice>()) {
     const auto lock = Mixer::Get().Lock();
     Mixer::Get().Add(voice.get());
@@ -27,10 +37,13 @@ std::shared_ptr<const AudioClip> AudioSource::Clip() const {
     return voice->clip;
 }
 
-void AudioSource::Play() {
+void AudioSource::Play(float seconds) {
     Mixer::Get().OpenDevice();
     const auto lock = Mixer::Get().Lock();
-    Mixer::Get().Start(*voice, 0);
+    Mixer::Get().Start(*voice, voice->clip ? PositionAt(*voice->clip, seconds) : 0);
+    if (voice->position > 0) {  // swells, since its part of the file may come a moment late
+        voice->pace = voice->volume * Mixer::GlideFrames / Mixer::SongFadeFrames;
+    }
 }
 
 void AudioSource::Stop() {
@@ -69,9 +82,7 @@ void AudioSource::SetPitch(float pitch) {
 void AudioSource::SetTime(float seconds) {
     const auto lock = Mixer::Get().Lock();
     if (voice->clip) {
-        const auto frame =
-            static_cast<uint64_t>(std::max(seconds, 0.0f) * static_cast<float>(voice->clip->rate));
-        const uint64_t position = std::min(frame, voice->clip->Frames() - 1) * Mixer::Rate;
+        const uint64_t position = PositionAt(*voice->clip, seconds);
         if (voice->playing) {
             Mixer::Get().Start(*voice, position);
         } else {

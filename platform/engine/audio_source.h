@@ -20,7 +20,7 @@ class AudioSource {
     void SetClip(std::shared_ptr<const AudioClip> clip);  // stops; null for none
     std::shared_ptr<const AudioClip> Clip() const;
 
-    void Play();  // from the start; without a clip nothing happens
+    void Play(float seconds = 0);  // from that place; without a clip nothing happens
     void Stop();
     bool IsPlaying() const;
 
