@@ -63,6 +63,15 @@ int64_t Accounts::Spend(int64_t amount, Account account) {
     return Money();
 }
 
+bool Accounts::Buy(int64_t price, Account account) {
+    if (!CanAfford(price)) {
+        return false;
+    }
+    Spend(price, account);
+    notices.PlaySound(Notices::Paid);
+    return true;
+}
+
 void Accounts::TakeSale(int32_t price) {
     for (const StateWord sum :
          {StateWord::OpenMoney, StateWord::SeasonMoney, StateWord::DayMoney}) {

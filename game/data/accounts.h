@@ -27,12 +27,13 @@ class Accounts {
 
     void Reset();  // the money of a new game
 
-    // Money may fall below 0: costs that are due and scripts always get theirs. What the player
-    // chooses to buy has to pass CanAfford.
+    // Money may fall below 0: costs that are due and scripts always get theirs.
     int64_t Money() const { return longs[0]; }
     int64_t AddMoney(int64_t amount, Account account);
     int64_t Spend(int64_t amount, Account account);
     bool CanAfford(int64_t price) const { return price < 1 || price <= Money(); }
+    // What the player himself chooses. It can be heard; false when there is too little money.
+    bool Buy(int64_t price, Account account);
 
     // A guest has paid for a dish.
     void TakeSale(int32_t price);

@@ -64,7 +64,7 @@ class Notices {
 
     // Sounds by their slot. The screens play the one that was asked for last.
     enum Sound {
-        Build = 6,
+        Paid = 6,
         Lift,
         OpenBell,
         CloseBell,

@@ -18,12 +18,7 @@ bool Building::CanBuild(int32_t id) const {
 }
 
 bool Building::Pay(int32_t price) {
-    if (!shop.accounts.CanAfford(price)) {
-        return false;
-    }
-    shop.accounts.Spend(price, Account::Building);
-    shop.notices.PlaySound(Notices::Build);
-    return true;
+    return shop.accounts.Buy(price, Account::Building);
 }
 
 bool Building::Place(int32_t id, int32_t frame, CellPos cell) {

@@ -120,7 +120,7 @@ bool Campaigns::StartCampaign(CampaignId id, CharacterId helper) {
         campaign.lentCharacter = helper;
     }
     if (costsMoney) {
-        shop.accounts.Spend(price, campaign.partner >= 0 ? Account::Other : Account::Staff);
+        shop.accounts.Buy(price, campaign.partner >= 0 ? Account::Other : Account::Staff);
     } else {
         shop.accounts.AddPoints(-price);
     }

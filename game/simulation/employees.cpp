@@ -90,11 +90,9 @@ std::vector<CharacterId> Employees::PickCandidates(int32_t grade, int32_t count)
 
 bool Employees::HireStaff(CharacterId character) {
     CharacterRecord& record = Record(character);
-    if (IsFull() || !LooksForWork(record) || !shop.accounts.CanAfford(record.hireCost)) {
+    if (IsFull() || !LooksForWork(record) || !shop.accounts.Buy(record.hireCost, Account::Staff)) {
         return false;
     }
-    shop.accounts.Spend(record.hireCost, Account::Staff);
-    shop.notices.PlaySound(Notices::Build);
     list.push_back(character);
     shop.events.SetSubject(character);
     if (record.hireCommands.empty()) {

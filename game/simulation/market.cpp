@@ -50,10 +50,9 @@ bool Market::IsForSale(const ItemRecord& item) const {
 
 bool Market::Buy(ItemId id) {
     ItemRecord& item = shop.records.items[id];
-    if (!IsForSale(item) || !shop.accounts.CanAfford(item.price)) {
+    if (!IsForSale(item) || !shop.accounts.Buy(item.price, Account::Market)) {
         return false;
     }
-    shop.accounts.Spend(item.price, Account::Market);
     item.uses++;
     item.stock -= item.stock > 0 ? 1 : 0;
     GiveBought(item);

@@ -136,11 +136,10 @@ bool TestKitchen::Start(ContainerId container, IngredientId ingredient,
     };
     const int32_t price = PriceOf(container, ingredient);
     if (chosen.empty() || chosen.size() > MostDevelopers() ||
-        !std::ranges::all_of(chosen, isFree) || !shop.accounts.CanAfford(price)) {
+        !std::ranges::all_of(chosen, isFree) || !shop.accounts.Buy(price, Account::Kitchen)) {
         return false;
     }
 
-    shop.accounts.Spend(price, Account::Kitchen);
     Reset();
     const ContainerRecord& record = shop.records.containers[container];
     dish = std::make_shared<Dish>();
@@ -362,14 +361,13 @@ bool TestKitchen::AddIngredients(const std::vector<Addition>& chosen) {
     }
     const int32_t price = PriceOf(chosen);
     if (!dish || stage != Invested || need > shop.words[StateWord::LevelCap] ||
-        !shop.accounts.CanAfford(price)) {
+        (!chosen.empty() && !shop.accounts.Buy(price, Account::Kitchen))) {
         return false;
     }
     stage = Complete;
     if (chosen.empty()) {
         return true;
     }
-    shop.accounts.Spend(price, Account::Kitchen);
     for (const Addition& addition : chosen) {
         workNeeded += VariantOf(addition)->work;
         PutIn(addition.row, addition.cell, addition.ingredient, ShareOf(addition));

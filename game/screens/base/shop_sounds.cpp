@@ -62,7 +62,7 @@ void ShopSounds::SetLevel(int category, int32_t level) {
     ApplyLevel(category);
     if (category == Sound::Music) {
         duckingSound = nullptr;  // the player wants to hear what he has chosen
-    } else if (const std::shared_ptr<Sound> sample = sounds.Get(Notices::Build)) {
+    } else if (const std::shared_ptr<Sound> sample = sounds.Get(Notices::Paid)) {
         SoundManager::GetInstance().Play(sample);
     }
 }
