@@ -134,7 +134,11 @@ void Accounts::SettleDay() {
 }
 
 std::string Accounts::FormatMoney(int64_t amount) const {
-    return GroupedNumber(index[IndexWord::MoneyInHundreds] == 1 ? amount / 100 : amount);
+    if (index[IndexWord::MoneyInHundreds] == 0) {
+        return GroupedNumber(amount);
+    }
+    const bool isSmallTip = 0 < amount && amount < 100;  // yet not nothing
+    return GroupedNumber(isSmallTip ? 1 : amount / 100);
 }
 
 std::vector<SavedSection> Accounts::Sections() {

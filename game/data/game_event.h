@@ -116,7 +116,7 @@ struct GameEvent {
 
         LongLine,  // at a reception, beside free seats
 
-        PointsLost = 352,     // a guest leaves more than the shop can keep
+        PointsLost = 352,     // more come than the shop can keep
         SeatsAreFull,         // and a campaign would bring a crowd
         NoRoomForApplicants,  // whom a campaign would bring
         EndsTooLate,          // whatever he begins, for the final score

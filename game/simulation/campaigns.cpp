@@ -19,6 +19,13 @@ Script GiftsIn(Script commands) {
     return commands;
 }
 
+bool BringsOnlyPoints(const CampaignRecord& campaign) {
+    const Script gifts = GiftsIn(campaign.endCommands);
+    return GiftsIn(campaign.runCommands).empty() && !gifts.empty() &&
+           std::ranges::all_of(gifts,
+                               [](const auto& gift) { return gift[0] == Command::GivePoints; });
+}
+
 }  // namespace
 
 bool Campaigns::IsGroupFree(int32_t group) const {
@@ -47,6 +54,9 @@ std::optional<GameEvent::Id> Campaigns::WarningAbout(const CampaignRecord& campa
     }
     if (IsTooLate(campaign)) {
         return GameEvent::EndsTooLate;
+    }
+    if (BringsOnlyPoints(campaign) && shop.accounts.Points() == Accounts::MostPoints) {
+        return GameEvent::PointsLost;
     }
     if (BringsOnlyCrowd(campaign) && AreSeatsFull()) {
         return GameEvent::SeatsAreFull;
