@@ -1,3 +1,4 @@
+#include "framework/data/text/shown_language.h"
 #include "framework/data/text/text_service.h"
 #include "framework/graphics/painting_record.h"
 #include "game/screens/menu/menus.h"
@@ -62,6 +63,24 @@ TEST_F(ReadablePagesTest, NamesStandOnDarkGround) {
             EXPECT_LT(PixelAt(x, middle).g, 128) << name;
         }
     }
+}
+
+TEST_F(ReadablePagesTest, HelpOfManyLinesStaysOnItsPage) {
+    std::string pack = "#tag,de\n#scale,100\n#app,25\n";
+    for (const auto& [id, term] : ReadShippedTerms()) {
+        if (term.sources[0].starts_with("Make it the best shop in the harbour. After")) {
+            pack += "t" + std::to_string(id) + ",Eins\\n2\\n3\\n4\\n5\\n6\\n7\\nAcht\n";
+        }
+    }
+    TextService::Select("/deutsch.csv", Bytes(pack.begin(), pack.end()), false);
+    Show(MakeHelp(Context()));
+    const PaintingRecord painting;
+    Frames(1);
+    const auto areaOf = [&](const char* text) {
+        return std::ranges::find(painting.parts, text, &PaintingRecord::Part::text)->area;
+    };
+    constexpr float PixelsPerUnit = 3, PageHeight = 112;
+    EXPECT_LT(areaOf("Acht").Bottom() - areaOf("Eins").y, PixelsPerUnit * PageHeight);
 }
 
 // Half of the arms between the cards would be neither seen nor hidden.
