@@ -21,7 +21,8 @@ void LanguagePanel::open(std::shared_ptr<ViewType>& view, const Content&... cont
     buttonPressed_ = false;
 }
 
-void LanguagePanel::show(const std::string& names, int32_t index, int32_t mode, bool debugMode) {
+void LanguagePanel::show(const std::string& names, int32_t index, const std::string& location,
+                         int32_t mode, bool debugMode) {
     for (const std::shared_ptr<LanguageCommonView>& view :
          {std::shared_ptr<LanguageCommonView>(selectView_),
           std::shared_ptr<LanguageCommonView>(messageView_),
@@ -38,6 +39,9 @@ void LanguagePanel::show(const std::string& names, int32_t index, int32_t mode, 
 
     result_ = LanguageCancelled;
     debugMode_ = debugMode;
+    if (url_.empty()) {
+        url_ = location.empty() ? "http://～～～.csv" : location;
+    }
     if (mode == 1) {
         open(openView_, url_);
     } else {
@@ -86,9 +90,10 @@ bool LanguagePanel::buttonPressed() {
 
 using heron::LanguagePanel;
 
-void show_LanguagePanel(const char* names, int32_t index, const char*, int32_t mode,
+void show_LanguagePanel(const char* names, int32_t index, const char* location, int32_t mode,
                         int32_t debugMode) {
-    LanguagePanel::getInstance().show(heron::FromC(names), index, mode, debugMode != 0);
+    LanguagePanel::getInstance().show(heron::FromC(names), index, heron::FromC(location), mode,
+                                      debugMode != 0);
 }
 
 int32_t buttonPressed_LanguagePanel() {

@@ -14,8 +14,10 @@ class LanguagePanel {
   public:
     static LanguagePanel& getInstance();
 
-    // The names are one text with commas between them. Dialogs of an earlier call are closed.
-    void show(const std::string& names, int32_t index, int32_t mode, bool debugMode);
+    // The names are one text with commas between them. Until the player enters an address,
+    // `location` is proposed. Dialogs of an earlier call are closed.
+    void show(const std::string& names, int32_t index, const std::string& location, int32_t mode,
+              bool debugMode);
 
     // Asked once a frame: opens the next dialog where one follows, and answers true when the last
     // was closed. The results stay until the next call of show, address and language beyond it.
@@ -35,7 +37,7 @@ class LanguagePanel {
     std::shared_ptr<LanguageOpenView> openView_;
     std::shared_ptr<LanguageCreateView> createView_;
     bool debugMode_ = false;
-    std::string url_ = "http://～～～.csv";
+    std::string url_;
     std::string work_ = "en";
     int32_t result_ = LanguageCancelled;
     bool buttonPressed_ = false;

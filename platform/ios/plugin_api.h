@@ -26,8 +26,9 @@ char* getResult_Panel();  // ends in U+0008, the mark of a typed text; NULL: the
 void show_Dialog(int32_t type, const char* title, const char* message);
 int32_t getResult_Dialog();  // 1 OK, 2 CANCEL, 4 YES, 8 NO; -1 before the first answer
 
-// The dialogs around languages. The names are one text with commas. Mode 0 is the list, 1 starts
-// where an address is entered, 2 is the list without its extra buttons.
+// The dialogs around languages. The names are one text with commas. The location is proposed as an
+// address until the player enters one. Mode 0 is the list, 1 starts where an address is entered, 2
+// is the list without its extra buttons.
 void show_LanguagePanel(const char* names, int32_t index, const char* location, int32_t mode,
                         int32_t debugMode);
 int32_t buttonPressed_LanguagePanel();  // also opens the next dialog

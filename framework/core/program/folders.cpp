@@ -124,6 +124,10 @@ Folders Folders::Find(const std::string& shipped, const std::string& home) {
             DesktopFolder("XDG_DOCUMENTS_DIR", DocumentsFolder())};
 }
 
+std::string Folders::PlayersHome() {
+    return HomeFolder();
+}
+
 void Folders::UseDocuments(bool use) {
     if (documents.empty()) {
         return;

@@ -18,6 +18,8 @@ struct Folders {
     // else they lie where the desktop's XDG variables say.
     static Folders Find(const std::string& shipped, const std::string& home);
 
+    static std::string PlayersHome();  // which people write as ~
+
     // Lets `documents` be the folder for `data`, or the usual one. While no saved games lie there,
     // all moves there from the other one. When it cannot, or when somebody else's folders are in
     // the way, that is logged and the other one is used.

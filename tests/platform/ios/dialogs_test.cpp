@@ -197,6 +197,17 @@ TEST_F(DialogsTest, AnEnteredAddressIsKeptForTheNextTime) {
     Press(engine::KeyCode::Return);
     EXPECT_TRUE(buttonPressed_LanguagePanel());
     EXPECT_EQ(Take(getURL_LanguagePanel()), "https://x.invalid/q.csv");
+
+    show_LanguagePanel("", 0, "~/de.csv", 1, 0);
+    Press(engine::KeyCode::Backspace);  // all of it
+    Press(engine::KeyCode::Return);
+    EXPECT_TRUE(buttonPressed_LanguagePanel());
+    EXPECT_EQ(Take(getURL_LanguagePanel()), "");
+
+    show_LanguagePanel("", 0, "~/de.csv", 1, 0);
+    Press(engine::KeyCode::Return);
+    EXPECT_TRUE(buttonPressed_LanguagePanel());
+    EXPECT_EQ(Take(getURL_LanguagePanel()), "~/de.csv") << "that of the installed pack";
 }
 
 TEST_F(DialogsTest, AFingerLeadsThroughTheLanguageDialogs) {
