@@ -35,14 +35,16 @@ class PackLineReader {
     }
 
   private:
-    // The line #app tells, since its value is a number: what follows that is no part of it.
+    // The line #app tells, since its value is a number: what follows that is no part of it. Some
+    // spreadsheets leave a column out while it is empty; but only they write other separators.
     void FindColumns() {
         const size_t start = std::min(rest.find("#app"), rest.size());
         const std::string_view line = rest.substr(start, rest.find('\n', start) - start);
         const size_t end = line.find_first_of(",;\t");
         if (end != std::string_view::npos) {
             separator = line[end];
-            hasRemarks = line.find(separator, end + 1) != std::string_view::npos;
+            hasRemarks =
+                separator != ',' || line.find(separator, end + 1) != std::string_view::npos;
         }
     }
 

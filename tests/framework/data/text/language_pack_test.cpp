@@ -82,8 +82,8 @@ t2,Tee,Tea
 t0;Guten Tag, {0}
 t1;"Lachs
 Roh"
-t2;Tee
-;Heiß
+t2;Tee;Tea
+;Heiß;
 )";
     for (const std::string& file : {remarks, semicolons, TextUtil::Replace(remarks, "\n", "\r\n"),
                                     "\uFEFF" + TextUtil::Replace(semicolons, ";", "\t")}) {
