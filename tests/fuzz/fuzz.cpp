@@ -164,7 +164,7 @@ void ReadLanguagePack(ByteView data) {
     const std::string text(AsText(data));
     LanguagePack::ReadHeader(text);
     const LanguagePack pack = LanguagePack::Read({"#app,25\n" + text}, terms);
-    pack.Write(terms, 100);
+    pack.Write(terms, {}, 100);
     const TableTexts texts(terms, pack.texts, {{"items", {}}});
     const std::string_view table = "Tea\t1\n2\tSalmon\tfresh\n3\tTea";
     const Bytes translated = texts.Translate("items.tsv", {table.begin(), table.end()});

@@ -41,8 +41,9 @@ struct LanguagePack {
     bool IsForThisGame() const;
 
     // A pack that translators can go on with: each term with the text that it has here, else its
-    // own, and the English text above it where that is another. Versions count in hundredths.
-    std::string Write(const Terms& terms, int newVersion) const;
+    // own, and the English text above it where that is another. The Japanese behind it tells what
+    // a short word means. Versions count in hundredths.
+    std::string Write(const Terms& terms, const TermTexts& japanese, int newVersion) const;
 };
 
 }  // namespace heron

@@ -314,7 +314,7 @@ TEST_F(TextServiceTest, TranslatorsGoOnFromAFile) {
 
         const std::string known = inEnglish ? "The Grey Heron" : "あおさぎ亭";
         const std::string edited =
-            TextUtil::Replace(TextOf(path), ",\"" + known + "\"\n", ",\"Zum Graureiher\"\n");
+            TextUtil::Replace(TextOf(path), ",\"" + known + "\",", ",\"Zum Graureiher\",");
         ASSERT_TRUE(Install(edited));
         EXPECT_EQ(TextService::Show("The Grey Heron"), "Zum Graureiher");
         EXPECT_EQ(TextService::Show("Play"), inEnglish ? "Play" : "あそぶ");
