@@ -95,9 +95,9 @@ void EventRouter::Key(const KeyPress& press) {
     }
 }
 
-void EventRouter::Text(const std::string& text) {
+void EventRouter::Text(const TypedText& typed) {
     if (const auto overlay = Overlay::Installed()) {
-        overlay->Text(text);
+        overlay->Text(typed);
     }
 }
 

@@ -13,7 +13,7 @@ class EventRouter {
   public:
     void Pointer(const PointerEvent& event);
     void Key(const KeyPress& press);
-    void Text(const std::string& text);
+    void Text(const TypedText& typed);
 
     // During a wait inside a frame the game gets no new touches and keys.
     void SetGameWaits(bool waits) { gameWaits = waits; }

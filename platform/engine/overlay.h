@@ -25,6 +25,15 @@ struct KeyPress {
     bool shift = false;    // and Shift
 };
 
+// What the keyboard writes, as UTF-8. An input method composes it first: each text takes the place
+// of the unfinished one before.
+struct TypedText {
+    std::string text;
+    bool isFinished = true;
+    // The part that is being composed, or only the cursor; in characters, and npos is the end.
+    size_t markStart = std::string::npos, markLength = 0;
+};
+
 // What lies over the game's picture: the device's own views. The engine has one slot for it. An
 // operation that answers true has taken the event, and the game never sees it. A touch or a held
 // key belongs to the side that took its beginning until it ends, so Move and Up come only to the
@@ -35,7 +44,7 @@ class Overlay {
 
     virtual bool Pointer(const PointerEvent& event) = 0;
     virtual bool Key(const KeyPress& press) = 0;
-    virtual bool Text(const std::string& text) = 0;  // finished UTF-8 text from the input method
+    virtual bool Text(const TypedText& typed) = 0;
 
     virtual void Step() = 0;                  // once a frame, before the game's update
     virtual bool IsVisible() const = 0;       // false: Draw is left out

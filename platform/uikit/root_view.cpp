@@ -28,7 +28,9 @@ class Door : public engine::Overlay {
         return RootView::Instance().TakePointer(event);
     }
     bool Key(const engine::KeyPress& press) override { return RootView::Instance().TakeKey(press); }
-    bool Text(const std::string& text) override { return RootView::Instance().TakeText(text); }
+    bool Text(const engine::TypedText& typed) override {
+        return RootView::Instance().TakeText(typed);
+    }
     void Step() override {
         Automation::BeginFrame();
         Font::DropUnused();
@@ -100,6 +102,11 @@ void RootView::AddSubview(const std::shared_ptr<View>& view) {
             taker->Cancel();
             touched.reset();
         }
+        std::vector<std::shared_ptr<TextField>> fields;
+        Collect(shared_from_this(), fields);
+        for (const std::shared_ptr<TextField>& field : fields) {
+            field->EndComposition();  // the keyboard writes elsewhere now
+        }
     }
 }
 
@@ -130,11 +137,7 @@ void RootView::FollowFocus() {
         Collect(view, fields);
     }
     std::erase_if(fields, [](const auto& field) { return !field->HasFocus(); });
-    Rect box;
-    if (!fields.empty()) {
-        const Point origin = fields.back()->Origin();
-        box = {origin.x, origin.y, fields.back()->frame.width, fields.back()->frame.height};
-    }
+    const Rect box = fields.empty() ? Rect() : fields.back()->CaretPlace();
     if (box == typingAt) {
         return;
     }
@@ -224,11 +227,11 @@ bool RootView::TakeKey(const engine::KeyPress& press) {
     return true;
 }
 
-bool RootView::TakeText(const std::string& text) {
+bool RootView::TakeText(const engine::TypedText& typed) {
     hasChanged = true;
     const std::vector<std::shared_ptr<View>> views = TopViews();
     return std::any_of(views.rbegin(), views.rend(),
-                       [&](const auto& view) { return view->Text(text); });
+                       [&](const auto& view) { return view->Text(typed); });
 }
 
 void RootView::DrawOver(engine::Texture& picture) {

@@ -35,7 +35,7 @@ class RootView : public View {
 
     bool TakePointer(const engine::PointerEvent& event);
     bool TakeKey(const engine::KeyPress& press);
-    bool TakeText(const std::string& text);
+    bool TakeText(const engine::TypedText& typed);
     void DrawOver(engine::Texture& picture);
 
   private:

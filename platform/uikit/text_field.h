@@ -10,7 +10,9 @@
 namespace uikit {
 
 // One line that the player types. It knows Backspace, Delete, the arrows, Home and End, with Shift
-// to select, and Ctrl with A, C, X and V; a finger places the caret and selects.
+// to select, and Ctrl with A, C, X and V; a finger places the caret and selects. What an input
+// method composes is underlined, and part of the text already; until it is finished, the keys
+// belong to the input method.
 class TextField : public View {
   public:
     static constexpr size_t LongestText = 1024;  // characters
@@ -29,11 +31,13 @@ class TextField : public View {
     void Focus() { hasFocus = true; }  // it gets the keys and texts from now on
     bool HasFocus() const { return hasFocus; }
     void SelectAll();
+    void EndComposition() { composedFrom = composedTo; }  // what it has written stays
+    Rect CaretPlace() const;                              // on the screen, as high as the field
 
     void Draw(Painter& painter) override;
     bool Pointer(const Touch& touch) override;
     bool Key(const engine::KeyPress& press) override;
-    bool Text(const std::string& text) override;
+    bool Text(const engine::TypedText& typed) override;
 
   private:
     bool Shortcut(engine::KeyCode key);
@@ -50,6 +54,7 @@ class TextField : public View {
     float scroll = 0;   // points of the text that lie left of the field
     int64_t moved = 0;  // when the caret last moved: it then shows for a while
     bool hasFocus = false;
+    size_t composedFrom = 0, composedTo = 0;
 };
 
 }  // namespace uikit

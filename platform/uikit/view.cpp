@@ -97,8 +97,8 @@ bool View::Key(const engine::KeyPress& press) {
     return OfferToAll(subviews, [&](View& view) { return view.Key(press); });
 }
 
-bool View::Text(const std::string& text) {
-    return OfferToAll(subviews, [&](View& view) { return view.Text(text); });
+bool View::Text(const engine::TypedText& typed) {
+    return OfferToAll(subviews, [&](View& view) { return view.Text(typed); });
 }
 
 }  // namespace uikit

@@ -57,7 +57,7 @@ class View : public std::enable_shared_from_this<View> {
     virtual bool Pointer(const Touch&) { return false; }
     virtual void Cancel() {}
     virtual bool Key(const engine::KeyPress& press);
-    virtual bool Text(const std::string& text);
+    virtual bool Text(const engine::TypedText& typed);
 
     enum class Level { Page, Panel, Alert };
     virtual Level GetLevel() const { return Level::Panel; }

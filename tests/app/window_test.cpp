@@ -1,6 +1,7 @@
 // What only a real window can show. Each test opens it in a process that ends without a look at its
 // memory: the desktop's libraries leave some behind.
 
+#include <SDL2/SDL_events.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
@@ -10,6 +11,7 @@
 #include <array>
 #include <csignal>
 #include <cstdlib>
+#include <cstring>
 #include <fstream>
 #include <functional>
 
@@ -18,6 +20,9 @@
 #include "platform/engine/device.h"
 #include "platform/engine/input.h"
 #include "platform/engine/screen.h"
+#include "platform/uikit/alert_view.h"
+#include "platform/uikit/button.h"
+#include "platform/uikit/root_view.h"
 #include "tests/app/test_display.h"
 #include "tests/support/temp_folder.h"
 
@@ -79,6 +84,62 @@ class WindowTest : public testing::Test {
         };
         return hears([this] { display.PressKey("Print"); }) &&
                hears([this] { display.TakeFocus(); }) && hears([this] { display.PressKey("F11"); });
+    }
+
+    // As an input method does it, with the short and the long event of the host.
+    static void Compose(const char* text) {
+        SDL_Event event{};
+        event.type = SDL_TEXTEDITING;
+        SDL_strlcpy(event.edit.text, text, sizeof event.edit.text);
+        if (std::strlen(text) >= sizeof event.edit.text) {
+            event.type = SDL_TEXTEDITING_EXT;
+            event.editExt.text = SDL_strdup(text);
+        }
+        SDL_PushEvent(&event);
+        Application::RunFrame();
+    }
+    static void Press(SDL_Keycode key, SDL_Scancode place) {
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym.sym = key;
+        event.key.keysym.scancode = place;
+        SDL_PushEvent(&event);
+        Application::RunFrame();
+    }
+    static void Click(const uikit::View& view) {
+        const uikit::Point at = view.Origin();
+        for (const uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+            SDL_Event event{};
+            event.type = type;
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.x = static_cast<int>((at.x + 5) * uikit::RootView::Scale());
+            event.button.y = static_cast<int>((at.y + 5) * uikit::RootView::Scale());
+            SDL_PushEvent(&event);
+            Application::RunFrame();
+        }
+    }
+
+    bool TakesWhatIsComposed() {
+        const auto alert = std::make_shared<uikit::AlertView>();
+        std::string name;
+        alert->AddButton("OK");
+        alert->AddTextField();
+        alert->textField->SetText("old");
+        alert->textField->SelectAll();
+        alert->clicked = [&](int) { name = alert->textField->GetText(); };
+        alert->Show();
+        usleep(600000);  // the player reads it
+        Application::RunFrame();
+        Compose("");
+        Compose("さかなさかなさかなさかな");
+        Compose("さかな");
+        EXPECT_EQ(alert->textField->GetText(), "さかな");
+        Press(SDLK_BACKSPACE, SDL_SCANCODE_BACKSPACE);  // belong to the input method
+        Press(SDLK_ESCAPE, SDL_SCANCODE_ESCAPE);
+        Click(*alert->textField);
+        Compose("す");
+        Click(*alert->Buttons()[0]);
+        return name == "すさかな";
     }
 
     // X then keeps to itself that the button was let go.
@@ -202,6 +263,10 @@ TEST_F(WindowTest, TheSecondButtonOfTheMouseReachesTheGame) {
 
 TEST_F(WindowTest, AKeyThatTheGameDoesNotKnowReachesItToo) {
     EXPECT_EXIT(Open([this] { return HearsOfEachKey(); }), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(WindowTest, ANameCanBeTakenWhileItIsComposed) {
+    EXPECT_EXIT(Open([this] { return TakesWhatIsComposed(); }), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(WindowTest, AHeldButtonIsLiftedWhenAnotherWindowComesToTheFront) {

@@ -181,7 +181,7 @@ TEST_F(ApplicationTest, AShotIsThePictureOfItsFrameWithTheOverlayOnIt) {
       public:
         bool Pointer(const PointerEvent&) override { return false; }
         bool Key(const KeyPress&) override { return false; }
-        bool Text(const std::string&) override { return false; }
+        bool Text(const TypedText&) override { return false; }
         void Step() override {}
         bool IsVisible() const override { return true; }
         void Draw(Texture& picture) override { picture.Row(0)[0] = {1, 2, 3, 255}; }

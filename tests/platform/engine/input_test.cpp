@@ -172,7 +172,7 @@ class HalfOverlay : public Overlay {
         return event.x < 360;
     }
     bool Key(const KeyPress& press) override { return press.key == KeyCode::Escape; }
-    bool Text(const std::string&) override { return false; }
+    bool Text(const TypedText&) override { return false; }
     void Step() override {}
     bool IsVisible() const override { return false; }
     void Draw(Texture&) override {}

@@ -193,7 +193,7 @@ TEST_F(DialogsTest, AnEnteredAddressIsKeptForTheNextTime) {
     EXPECT_EQ(Take(getURL_LanguagePanel()), "https://x.invalid/p.csv");
 
     show_LanguagePanel("", 0, "", 1, 0);
-    uikit::RootView::Instance().TakeText("https://x.invalid/q.csv");  // in place of the old one
+    uikit::RootView::Instance().TakeText({"https://x.invalid/q.csv"});  // in place of the old one
     Press(engine::KeyCode::Return);
     EXPECT_TRUE(buttonPressed_LanguagePanel());
     EXPECT_EQ(Take(getURL_LanguagePanel()), "https://x.invalid/q.csv");

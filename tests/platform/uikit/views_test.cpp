@@ -156,9 +156,9 @@ TEST_F(ViewsTest, ATextIsTypedSelectedCopiedAndPasted) {
     };
     const auto letter = [](char c) { return static_cast<KeyCode>(c); };
 
-    field.Text("lost");  // without the focus
+    field.Text({"lost"});  // without the focus
     field.Focus();
-    field.Text("寿司ab");
+    field.Text({"寿司ab"});
     press(KeyCode::LeftArrow);
     press(KeyCode::Backspace);
     EXPECT_EQ(field.GetText(), "寿司b");
@@ -178,7 +178,7 @@ TEST_F(ViewsTest, ATextIsTypedSelectedCopiedAndPasted) {
     EXPECT_EQ(field.GetText(), "b寿司寿");
     press(letter('a'), true);
     press(letter('c'), true);
-    field.Text("c");
+    field.Text({"c"});
     EXPECT_EQ(field.GetText(), "c");
     EXPECT_EQ(engine::Application::Clipboard(), "b寿司寿");
     press(KeyCode::Backspace);
