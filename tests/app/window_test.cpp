@@ -98,11 +98,17 @@ class WindowTest : public testing::Test {
         SDL_PushEvent(&event);
         Application::RunFrame();
     }
-    static void Press(SDL_Keycode key, SDL_Scancode place) {
+    static void Press(SDL_Keycode key, SDL_Scancode place, uint16_t with = KMOD_NONE) {
         SDL_Event event{};
         event.type = SDL_KEYDOWN;
-        event.key.keysym.sym = key;
-        event.key.keysym.scancode = place;
+        event.key.keysym = {.scancode = place, .sym = key, .mod = with, .unused = 0};
+        SDL_PushEvent(&event);
+        Application::RunFrame();
+    }
+    static void Type(const char* text) {
+        SDL_Event event{};
+        event.type = SDL_TEXTINPUT;
+        SDL_strlcpy(event.text.text, text, sizeof event.text.text);
         SDL_PushEvent(&event);
         Application::RunFrame();
     }
@@ -119,17 +125,22 @@ class WindowTest : public testing::Test {
         }
     }
 
-    bool TakesWhatIsComposed() {
-        const auto alert = std::make_shared<uikit::AlertView>();
-        std::string name;
+    static std::shared_ptr<uikit::AlertView> AskForName() {
+        auto alert = std::make_shared<uikit::AlertView>();
         alert->AddButton("OK");
         alert->AddTextField();
         alert->textField->SetText("old");
-        alert->textField->SelectAll();
-        alert->clicked = [&](int) { name = alert->textField->GetText(); };
         alert->Show();
         usleep(600000);  // the player reads it
         Application::RunFrame();
+        return alert;
+    }
+
+    static bool TakesWhatIsComposed() {
+        const auto alert = AskForName();
+        std::string name;
+        alert->clicked = [&](int) { name = alert->textField->GetText(); };
+        alert->textField->SelectAll();
         Compose("");
         Compose("さかなさかなさかなさかな");
         Compose("さかな");
@@ -140,6 +151,26 @@ class WindowTest : public testing::Test {
         Compose("す");
         Click(*alert->Buttons()[0]);
         return name == "すさかな";
+    }
+
+    // On a French keyboard M is printed on another key, on a Russian one on none.
+    static bool KnowsTheLettersOfEveryKeyboard() {
+        const auto isM = [](SDL_Keycode letter, SDL_Scancode place) {
+            Input::Reset();
+            Press(letter, place);
+            return Input::GetKey(engine::KeyCode::M);
+        };
+        EXPECT_TRUE(isM('m', SDL_SCANCODE_SEMICOLON));
+        EXPECT_FALSE(isM(',', SDL_SCANCODE_M));
+        EXPECT_TRUE(isM(U'ь', SDL_SCANCODE_M));
+
+        const auto alert = AskForName();
+        Press(U'ф', SDL_SCANCODE_A, KMOD_LCTRL);  // selects all
+        Type("ф");
+        EXPECT_EQ(alert->textField->GetText(), "old");
+        Press(U'ф', SDL_SCANCODE_A);
+        Type("ф");
+        return alert->textField->GetText() == "ф";
     }
 
     // X then keeps to itself that the button was let go.
@@ -266,7 +297,11 @@ TEST_F(WindowTest, AKeyThatTheGameDoesNotKnowReachesItToo) {
 }
 
 TEST_F(WindowTest, ANameCanBeTakenWhileItIsComposed) {
-    EXPECT_EXIT(Open([this] { return TakesWhatIsComposed(); }), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(Open(TakesWhatIsComposed), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(WindowTest, LettersAreFoundOnEveryKeyboard) {
+    EXPECT_EXIT(Open(KnowsTheLettersOfEveryKeyboard), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(WindowTest, AHeldButtonIsLiftedWhenAnotherWindowComesToTheFront) {
