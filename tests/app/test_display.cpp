@@ -71,6 +71,10 @@ void TestDisplay::ResizeWindows(unsigned width, unsigned height) const {
         [&](Display* display, Window window) { XResizeWindow(display, window, width, height); });
 }
 
+void TestDisplay::MoveWindows(int x, int y) const {
+    ForWindows([&](Display* display, Window window) { XMoveWindow(display, window, x, y); });
+}
+
 void TestDisplay::SetFrames(long left, long right, long top, long bottom) const {
     ForWindows([&](Display* display, Window window) {
         const long sides[] = {left, right, top, bottom};

@@ -17,6 +17,7 @@ class TestDisplay {
     void TakeFocus() const;       // as another program's window does
     void MissAWindow() const;     // as a desktop that still starts: the first is not shown at once
     void ResizeWindows(unsigned width, unsigned height) const;
+    void MoveWindows(int x, int y) const;
     void SetFrames(long left, long right, long top, long bottom) const;
     void PressButton(unsigned button, bool isDown) const;  // of the mouse; 3 is the right one
     void PressKey(const char* name) const;                 // as X calls it

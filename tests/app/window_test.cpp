@@ -233,6 +233,19 @@ class WindowTest : public testing::Test {
         return file.good();
     }
 
+    // The display where it was is gone.
+    bool ComesBackToADisplay() {
+        const auto isSeen = [] { return Application::WindowPlace().first < 800; };
+        display.MoveWindows(2000, 0);
+        for (int i = 0; i < 5; ++i) {
+            Application::RunFrame();
+        }
+        EXPECT_FALSE(isSeen());
+        Press(SDLK_F11, SDL_SCANCODE_F11);
+        Press(SDLK_F11, SDL_SCANCODE_F11);
+        return Comes(isSeen, Application::RunFrame);
+    }
+
     // Sound goes into a pipe from now on.
     void PlayIntoPipe(engine::AudioSource& source) {
         mkfifo(pipe.c_str(), 0600);
@@ -316,6 +329,10 @@ TEST_F(WindowTest, AQuestionBetweenTwoFramesFollowsTheWindow) {
 
 TEST_F(WindowTest, TheNextStartOpensItWhereItWas) {
     EXPECT_EXIT(Open([this] { return KeepsThePlaceOfItsFrame(); }), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(WindowTest, AfterTheFullScreenItIsSeen) {
+    EXPECT_EXIT(Open([this] { return ComesBackToADisplay(); }), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(WindowTest, AVeryWideWindowShowsTheGameLarger) {
