@@ -67,7 +67,7 @@ class Changes : public MenuScreen {
         for (const ChangeBlock& block : blocks) {
             if (hasRoom(HeadingHeight)) {
                 g.Fill(ShopColor::Sky, body.left, y, body.right - body.left, HeadingHeight);
-                g.SetColor(White);
+                g.SetColor(ShopColor::Text);
                 g.DrawString(block.heading, body.left + 6, y + 2);
             }
             y += HeadingHeight;
