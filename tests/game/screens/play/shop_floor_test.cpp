@@ -410,6 +410,21 @@ TEST_F(ShopFloorTest, ATouchOnNothingDoesNotChangeWhereASaveGoesOn) {
     EXPECT_EQ(shop->Map().Cursor(), middle);
 }
 
+// Near the edge of the map it is not in the middle.
+TEST_F(ShopFloorTest, AKeyOnNothingLeavesTheCursorWhereItIs) {
+    const IntRect map = World().map.ViewRect();
+    LookAt({map.Right() - 60, map.Bottom() - 40});
+    engine::Input::KeyDown(KeyCode::DownArrow);
+    Frames(40);
+    engine::Input::KeyUp(KeyCode::DownArrow);
+    Frames(2);
+    const IntPoint cursor = shop->Map().Cursor();
+    ASSERT_FALSE(cursor == shop->Map().Middle());
+    Press(KeyCode::Return);
+    EXPECT_TRUE(IsOnTop());
+    EXPECT_EQ(shop->Map().Cursor(), cursor);
+}
+
 // The last press that a talk has taken may come once too often.
 TEST_F(ShopFloorTest, AKeyActsOnlyOnACursorThatIsSeen) {
     const CellPos station = World().map.FacilitiesOfGroup(Type::Station).front()->anchor;
