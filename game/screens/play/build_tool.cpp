@@ -1,13 +1,11 @@
 #include "game/screens/play/build_tool.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
 #include "game/data/notices.h"
 #include "game/data/shop_text.h"
-#include "game/screens/base/input/haste.h"
 #include "game/screens/play/first_place.h"
 
 namespace heron {
@@ -68,8 +66,6 @@ void BuildTool::PointAt(CellPos cell) {
     constexpr int Steps = MapMarks::Pulse::Steps;
     blink = (blink + 1) % Steps;
     pulse = (pulse + 1) % Steps;
-    ++restFrames;
-    ++heardFrames;
     const CellPos nearest = world.map.cells.Clamp(cell);
     if (!(nearest == pointed)) {
         GoTo(nearest);
@@ -79,7 +75,6 @@ void BuildTool::PointAt(CellPos cell) {
 
 void BuildTool::GoTo(CellPos cell) {
     isChosen = pointed.IsSet() || !WantsThing();
-    hasBuilt = false;
     heardDoubt.clear();
     pointed = cell;
     ShowPlan();
@@ -111,18 +106,11 @@ void BuildTool::LetGo() {
 }
 
 const char* BuildTool::Select() {
-    const bool isSecondClick = std::exchange(restFrames, 0) < Haste::PressFrames;
-    if (isSecondClick && hasBuilt && !WantsThing()) {
-        return nullptr;
-    }
     isChosen = true;
     if (const char* refusal = Refusal()) {
         return refusal;
     }
-    // The second click of two has not read the question yet, nor has any that follows as fast.
-    const bool isHasty = isSecondClick || heardFrames < Haste::SlowClickFrames;
-    if (const std::string doubt = Doubt(); !doubt.empty() && (isHasty || doubt != heardDoubt)) {
-        heardFrames = doubt == heardDoubt ? heardFrames : 0;
+    if (const std::string doubt = Doubt(); !doubt.empty() && doubt != heardDoubt) {
         heardDoubt = doubt;
         return nullptr;
     }
@@ -130,7 +118,6 @@ const char* BuildTool::Select() {
         TakeHold();
     } else if (const News news = Judge(Foretell()); Change(world)) {
         world.isSaveDue = true;
-        hasBuilt = true;
         OnChanged();
         if (!news.text.empty()) {
             world.notices.ShowFloatingText(Notices::General, news.text);

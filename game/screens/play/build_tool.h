@@ -132,9 +132,6 @@ class BuildTool {
     std::unique_ptr<TrialShop> trial;
     std::optional<ShopChange> outlook;  // none while there is nothing to change
     std::string heardDoubt;             // he has selected once in spite of it
-    int heardFrames = 0;                // since he was asked about it
-    int restFrames = 0;                 // since he selected last
-    bool hasBuilt = false;              // on this cell
     bool isChosen = false;              // he has come to this cell, and not built here yet
     int blink = 0;
     int pulse = 0;

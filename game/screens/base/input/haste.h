@@ -10,11 +10,6 @@ struct Haste {
     static constexpr int64_t PressMs = 250;      // from press to press; who looks takes longer
     static constexpr int64_t LookMs = 300;       // at what is new
     static constexpr int64_t SlowClickMs = 500;  // from the first to the second of a slow pair
-
-    // The same in updates of a screen.
-    static constexpr int UpdateMs = 50;
-    static constexpr int PressFrames = PressMs / UpdateMs;
-    static constexpr int SlowClickFrames = SlowClickMs / UpdateMs;
 };
 
 }  // namespace heron

@@ -142,33 +142,6 @@ TEST_F(BuildToolTest, SeatsThatGetLostAreNoSurprise) {
     EXPECT_EQ(countSigns(), 2) << "one for each group";
 }
 
-TEST_F(BuildToolTest, HastyClicksAreNoAnswer) {
-    const CellPos bell{14, 11};
-    world.map.PlaceObject(FurnitureType::WindBell, 0, bell, true);
-    const auto tool = BuildTool::ForClearing(world);
-    for (const int frames : {10, 8, 1, 4, 4}) {
-        Look(*tool, bell, frames);
-        tool->Select();
-        EXPECT_STREQ(tool->GetOffer().question, "Sure? Touch again.");
-        EXPECT_EQ(tool->GetOffer().name, "No money back. Fame lost: 6") << "so that he reads why";
-    }
-    EXPECT_NE(world.map.cells.FacilityAt(bell), nullptr);
-    Look(*tool, bell, 6);
-    tool->Select();
-    EXPECT_EQ(world.map.cells.FacilityAt(bell), nullptr);
-}
-
-TEST_F(BuildToolTest, TheSecondClickFindsNothingInTheWayOfWhatTheFirstHasBuilt) {
-    const auto tool = BuildTool::ForType(world, FurnitureType::Bench);
-    const CellPos cell{13, 11};
-    EXPECT_EQ(Answer(*tool, {cell}), "");
-    ASSERT_NE(world.map.cells.FacilityAt(cell), nullptr);
-    Look(*tool, cell, 3);
-    EXPECT_EQ(tool->Select(), nullptr);
-    EXPECT_EQ(tool->GetOffer().refusal, nullptr);
-    EXPECT_EQ(Answer(*tool, {cell}), "Something stands here already.");
-}
-
 TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
     const Facility* desk = world.map.FacilitiesOfKind(FurnitureType::Reception).front();
     const CellPos front = desk->anchor.Neighbour(Direction::Right);

@@ -180,7 +180,10 @@ TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
     ASSERT_NE(turned, nullptr);
     EXPECT_NE(turned->frame, direction);
     EXPECT_EQ(World().accounts.Money(), money) << "turning is free";
+    Press(KeyCode::Return);
+    EXPECT_FALSE(shop->Tool()->HasHold()) << "a second press has not taken it again";
 
+    Frames(5);
     Press(KeyCode::Return);
     const CellPos next = cell.Moved({1, 0});
     Press(KeyCode::RightArrow);
@@ -376,6 +379,51 @@ TEST_F(HandTest, WhoeverOnlyLooksAroundHasNotPointedYet) {
     ASSERT_FALSE(next == taken);
     TapMap(CellCenter(next));
     EXPECT_NE(World().map.cells.TypeAt(next), Type::Tree) << "nor has he the second time";
+}
+
+// By keys, and by touches.
+class HasteTest : public HandTest, public testing::WithParamInterface<bool> {
+  protected:
+    // So many ms after the last time.
+    void Select(int ms) {
+        constexpr int FrameMs = 50, OwnFrames = 2;
+        Frames(ms / FrameMs - OwnFrames);
+        if (GetParam()) {
+            const FloatPoint at = ToFloat(shop->Map().ToCanvas(shop->Map().Cursor()));
+            Tap(at.x, at.y);
+        } else {
+            Press(KeyCode::Return);
+        }
+    }
+};
+INSTANTIATE_TEST_SUITE_P(ByTouch, HasteTest, testing::Bool());
+
+TEST_P(HasteTest, HastyClicksAreNoAnswer) {
+    const CellPos bell = FindRoom(1, 1);
+    World().map.PlaceObject(Type::WindBell, 0, bell, true);
+    LookAt(CellCenter(bell));
+    StartBuilding(PlayMode::Clear);
+    for (const int ms : {600, 450, 200, 200}) {
+        Select(ms);
+        EXPECT_STREQ(shop->Tool()->GetOffer().question, "Sure? Touch again.");
+        EXPECT_NE(World().map.cells.FacilityAt(bell), nullptr) << ms;
+    }
+    Select(300);
+    EXPECT_EQ(World().map.cells.FacilityAt(bell), nullptr);
+}
+
+TEST_P(HasteTest, TheSecondClickFindsNothingInTheWayOfWhatTheFirstHasBuilt) {
+    World().accounts.AddMoney(100000, Account::Other);
+    const CellPos cell = FindRoom(3, 3).Moved({1, 1});
+    LookAt(CellCenter(cell));
+    StartBuilding(PlayMode::Place, Type::Tree);
+    TapMap(CellCenter(cell));
+    Select(500);
+    EXPECT_EQ(World().map.cells.TypeAt(cell), Type::Tree);
+    Select(200);
+    EXPECT_EQ(shop->Tool()->GetOffer().refusal, nullptr);
+    Select(300);
+    EXPECT_STREQ(shop->Tool()->GetOffer().refusal, "Something stands here already.");
 }
 
 // Where the picture has taken what he builds, the first touch only says that he means the place.
