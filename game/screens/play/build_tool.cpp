@@ -136,8 +136,8 @@ BuildTool::Offer BuildTool::GetOffer() const {
         offer.name = doubt;
         offer.isDoubtful = true;
         offer.question = doubt != heardDoubt ? nullptr
-                         : Plan() == Area()  ? "Sure? Touch again."
-                                             : "Sure? Touch the mark.";
+                         : HasBothCorners()  ? "Sure? Touch the mark."
+                                             : "Sure? Touch again.";
     } else if (const News news = Judge(Foretell()); !news.text.empty()) {
         offer.name = Shown(news.text);
     } else if (!isChosen && IsTooDear()) {

@@ -53,6 +53,7 @@ class BuildTool {
     virtual IntRect Area() const { return {pointed.column, pointed.row, 1, 1}; }
     // All that is marked; between the corners of a lane that is more.
     virtual IntRect Plan() const { return Area(); }
+    bool HasBothCorners() const { return !(Plan() == Area()); }
 
     // Points at a cell, and takes what costs nothing yet: the first corner, or a thing that is to
     // move. False: there is nothing to take.

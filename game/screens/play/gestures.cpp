@@ -203,7 +203,6 @@ void ShopFloor::OnDrag(IntPoint place) {
         finger.restFrames = 0;
         if (tool) {
             finger.holdsCursor = TakeAlong();
-            finger.keepsPlan = !IsOnlyProposed() && !(tool->Plan() == tool->Area());
         } else {
             selection.StopFollowing();
             view.SetCursor(view.Middle());
@@ -214,9 +213,6 @@ void ShopFloor::OnDrag(IntPoint place) {
     finger.last = place;
     if (!finger.holdsCursor) {
         cursor.Drag({to.x - from.x, to.y - from.y});
-        if (finger.keepsPlan) {
-            cursor.PointTo(view.PointOf(aim.cell));
-        }
     }
 }
 
@@ -316,7 +312,7 @@ void ShopFloor::OnLift() {
     if (finger.hasPinched) {
         view.SetZoom(view.SharpZoom());
         pinchReach = ReachOfZoom(view.Zoom());
-    } else if (finger.hasMoved && !finger.holdsCursor && !finger.keepsPlan) {
+    } else if (finger.hasMoved && !finger.holdsCursor) {
         cursor.LetGo();
     }
     finger = {};

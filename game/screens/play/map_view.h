@@ -17,7 +17,7 @@ class MapView {
     IntRect Frame() const;          // on the canvas
     // Of it, what no panel covers while the player builds. Then the map's lowest cells come there.
     IntRect FreeFrame() const;
-    void SetBuilding(bool builds) { isBuilding = builds; }
+    void SetBuilding(bool builds);  // afterwards he has the cursor where he looks
 
     // In percent: at 100 a pixel of the map is one unit of the canvas. A new zoom keeps the middle.
     int MinZoom() const;
@@ -42,6 +42,7 @@ class MapView {
     IntPoint Cursor() const;
     void SetCursor(IntPoint point);
     IntPoint OnMap(IntPoint point) const;  // the nearest point where it may stand
+    bool IsSeen(IntPoint point) const;     // in the free frame
     CellPos CursorCell() const { return context.world.map.cells.SeenAt(Cursor()); }
     IntPoint PointOf(CellPos cell) const;  // its middle, where it is seen
 

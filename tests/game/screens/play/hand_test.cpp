@@ -591,33 +591,75 @@ TEST_F(HandTest, FloorsAreLaidFromCornerToCorner) {
     EXPECT_EQ(World().accounts.Money(), money - 4 * 300);
 }
 
-TEST_F(HandTest, ATouchAnywhereOnAGoodPlanOfALaneLaysAllOfIt) {
-    World().accounts.AddMoney(1000000, Account::Other);
-    const auto lanes = [&] { return World().map.FacilitiesOfKind(Type::PlainLane); };
-    const size_t all = lanes().size();
-    CellPos first = lanes().front()->anchor, last = first;
-    while (!lanes().empty()) {
-        const CellPos cell = lanes().front()->anchor;
-        first = {std::min(first.column, cell.column), std::min(first.row, cell.row)};
-        last = {std::max(last.column, cell.column), std::max(last.row, cell.row)};
-        World().map.RemoveObject(cell);
+// The lane of the first day is gone, and planned anew from corner to corner.
+class PlannedLaneTest : public HandTest {
+  protected:
+    PlannedLaneTest() {
+        World().accounts.AddMoney(1000000, Account::Other);
+        CellPos last = first;
+        while (CountLanes() > 0) {
+            const CellPos cell = World().map.FacilitiesOfKind(Type::PlainLane).front()->anchor;
+            first = {std::min(first.column, cell.column), std::min(first.row, cell.row)};
+            last = {std::max(last.column, cell.column), std::max(last.row, cell.row)};
+            World().map.RemoveObject(cell);
+        }
+        LookAt(CellCenter(first.Moved({2, 2})));
+        StartBuilding(PlayMode::Lay, Type::PlainLane);
+        TapMap(CellCenter(first));
+        const FloatPoint corner = ToFloat(shop->Map().ToCanvas(CellCenter(last)));
+        Tap(corner.x, corner.y);
+        Frames(7);
+        TapMap(CellCenter(last));
+        EXPECT_EQ(CountLanes(), 0U) << "a slow double click, and he has hardly read what it costs";
     }
-    LookAt(CellCenter(first.Moved({2, 2})));
-    StartBuilding(PlayMode::Lay, Type::PlainLane);
-    TapMap(CellCenter(first));
-    const FloatPoint corner = ToFloat(shop->Map().ToCanvas(CellCenter(last)));
-    Tap(corner.x, corner.y);
-    Frames(7);
-    TapMap(CellCenter(last));
+    size_t CountLanes() const { return World().map.FacilitiesOfKind(Type::PlainLane).size(); }
+
+    const size_t all = CountLanes();
+    CellPos first = World().map.FacilitiesOfKind(Type::PlainLane).front()->anchor;
+};
+
+TEST_F(PlannedLaneTest, ATouchAnywhereOnItLaysAllOfIt) {
     Shoot("play-lane-planned");
-    EXPECT_EQ(lanes().size(), 0U) << "a slow double click, and he has hardly read what it costs";
-    const CellPos planned = shop->Tool()->Pointed();
-    const IntPoint middle = shop->Map().Middle();
-    DragMap({middle.x, middle.y - 80}, {middle.x - 40, middle.y - 60});
-    EXPECT_FALSE(shop->Map().Middle() == middle);
-    EXPECT_EQ(shop->Tool()->Pointed(), planned) << "he has only looked around";
     TapMap(CellCenter(first.Moved({1, 2})));
-    EXPECT_EQ(lanes().size(), all);
+    EXPECT_EQ(CountLanes(), all);
+}
+
+TEST_F(PlannedLaneTest, StaysWhereItIsHoweverHeLooksAroundAndIsLaidOnlyInSight) {
+    const MapView& map = shop->Map();
+    const CellPos planned = shop->Tool()->Pointed();
+    auto expectLookedAround = [&, before = map.Visible()](const char* how) mutable {
+        EXPECT_FALSE(std::exchange(before, map.Visible()) == before) << how;
+        EXPECT_EQ(shop->Tool()->Pointed(), planned) << how;
+        EXPECT_FALSE(shop->IsOnlyProposed()) << how;
+    };
+    DragMap({map.Middle().x, map.Middle().y - 80}, {map.Middle().x - 40, map.Middle().y - 60});
+    expectLookedAround("dragged");
+    Down(232, 120);
+    Frames(60);
+    Up();
+    expectLookedAround("held at the edge");
+    ASSERT_FALSE(map.IsSeen(map.Cursor()));
+    engine::Input::Hover(360, 300);
+    engine::Input::TurnWheel(1);
+    Frames(10);
+    expectLookedAround("zoomed");
+    Down(100, 150);
+    engine::Input::FingerDown(1, 430, 450);
+    Frames(2);
+    engine::Input::FingerMove(1, 600, 450);
+    Frames(2);
+    engine::Input::FingerUp(1);
+    Up();
+    Frames(10);
+    expectLookedAround("pinched");
+
+    Press(KeyCode::Return);
+    Press(KeyCode::Return);
+    EXPECT_TRUE(map.IsSeen(map.Cursor())) << "first he sees it";
+    EXPECT_EQ(CountLanes(), 0U);
+    Frames(10);
+    Press(KeyCode::Return);
+    EXPECT_EQ(CountLanes(), all);
 }
 
 // Whoever clicks on and on where he has taken a thing from the list has bought nothing yet.

@@ -68,6 +68,18 @@ TEST_F(MapViewTest, ANewZoomLeavesWhatIsToBeBuiltWhereItIs) {
     EXPECT_EQ(view.Cursor(), place);
 }
 
+TEST_F(MapViewTest, WhoeverHasBuiltGoesOnWhereHeLooks) {
+    const IntRect map = World().map.ViewRect();
+    view.SetBuilding(true);
+    view.CenterView({map.x + map.width / 2, map.y + map.height / 2});
+    const IntPoint lane = view.Cursor();
+    view.ScrollTo({map.x, map.y});
+    view.SetCursor(lane);
+    ASSERT_FALSE(view.IsSeen(lane));
+    view.SetBuilding(false);
+    EXPECT_EQ(view.Cursor(), view.Middle());
+}
+
 // A window that is dragged passes many sizes, and none of them counts for the next.
 TEST_F(MapViewTest, FollowsTheWindow) {
     view.Update({});
