@@ -129,19 +129,22 @@ const char* BuildTool::Select() {
     return nullptr;
 }
 
-BuildTool::Offer BuildTool::GetOffer() const {
+BuildTool::Offer BuildTool::GetOffer(bool isTouched) const {
     Offer offer = Describe();
     offer.refusal = Refusal();
     if (const std::string doubt = Doubt(); !doubt.empty()) {
         offer.name = doubt;
         offer.isDoubtful = true;
-        offer.question = doubt != heardDoubt ? nullptr
-                         : HasBothCorners()  ? "Sure? Touch the mark."
-                                             : "Sure? Touch again.";
+        offer.isHeard = doubt == heardDoubt;
     } else if (const News news = Judge(Foretell()); !news.text.empty()) {
         offer.name = Shown(news.text);
     } else if (!isChosen && IsTooDear()) {
         offer.name = "No money for another one.";
+    }
+    if (offer.isHeard) {
+        offer.question = HasBothCorners() ? "Sure? Touch the mark." : "Sure? Touch again.";
+    } else if (isTouched && isChosen && !offer.refusal && !WantsThing() && !TakesHold()) {
+        offer.question = "Here? Touch again.";
     }
     return offer;
 }

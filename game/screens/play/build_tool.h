@@ -48,12 +48,13 @@ class BuildTool {
     // It is for something that stands already, not for a place.
     virtual bool WantsThing() const { return false; }
 
-    // The cells where a touch selects: those of the thing that would stand here, or of the one that
-    // is to go.
+    // The cells of the thing that would stand here, or of the one that is to go.
     virtual IntRect Area() const { return {pointed.column, pointed.row, 1, 1}; }
     // All that is marked; between the corners of a lane that is more.
     virtual IntRect Plan() const { return Area(); }
     bool HasBothCorners() const { return !(Plan() == Area()); }
+    // Where a touch selects. Whoever touches a lane that is no good as planned means a smaller one.
+    IntRect SelectArea() const { return Refusal() || !Doubt().empty() ? Area() : Plan(); }
 
     // Points at a cell, and takes what costs nothing yet: the first corner, or a thing that is to
     // move. False: there is nothing to take.
@@ -66,9 +67,11 @@ class BuildTool {
         std::optional<int64_t> price{};
         const char* refusal = nullptr;   // why it is not possible here, as Select would tell
         bool isDoubtful = false;         // `name` warns of it, and Select wants to hear it twice
-        const char* question = nullptr;  // he has selected once, and another time does it
+        bool isHeard = false;            // he has selected once in spite of that
+        const char* question = nullptr;  // which another touch answers
     };
-    Offer GetOffer() const;
+    // `isTouched`: he has said by a touch that he means this place, and may wait for something.
+    Offer GetOffer(bool isTouched = false) const;
 
     void Mark(MapMarks& marks) const;
 

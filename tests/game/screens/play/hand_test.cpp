@@ -538,6 +538,38 @@ TEST_F(TakenAlongTest, OnlyWhatCanBeDoneIsAsked) {
     EXPECT_FALSE(isAsked()) << "the opposite corner is wanted";
 }
 
+// The panel with a question is higher than the one without.
+TEST_F(TakenAlongTest, NoQuestionHidesWhatItAsksAbout) {
+    const auto seen = [&](const char* text) {
+        const PaintingRecord painting;
+        Frames(1);
+        const std::optional<FloatPoint> found = painting.Find(text);
+        const float place = ToFloat(shop->Map().ToCanvas(shop->Map().Cursor())).y * Scale();
+        EXPECT_TRUE(!found || found->y > place + 20) << text;
+        return found.has_value();
+    };
+    const Facility* desk = World().map.FacilitiesOfKind(Type::Reception).front();
+    const CellPos front = desk->anchor.Neighbour(Direction::Right);  // where it does harm
+    for (const CellPos cell : {FindRoom(3, 3).Moved({1, 1}), front}) {
+        for (const int below : {40, 56, 72}) {
+            LookAt({CellCenter(cell).x, CellCenter(cell).y - below});
+            StartBuilding(PlayMode::Place, Type::Bench);
+            TapMap(CellCenter(cell));
+            const bool isAsked = seen("Here? Touch again.");
+            Shoot("play-question-" + std::to_string(below));
+            if (shop->Tool()->GetOffer().isDoubtful) {
+                EXPECT_TRUE(seen(shop->Tool()->GetOffer().name.c_str())) << "he reads it first";
+                TouchPlan();
+                EXPECT_TRUE(seen("Sure? Touch again."));
+            } else {
+                EXPECT_TRUE(isAsked);
+            }
+            Press(KeyCode::Escape);
+            CloseAll();
+        }
+    }
+}
+
 // It comes to the middle when a zoom takes its place out of sight.
 TEST_F(TakenAlongTest, ANewThingThatAZoomHasMoved) {
     const CellPos cell = FindRoom(3, 3);
