@@ -13,7 +13,8 @@ class MapCursor {
 
     void MoveTo(IntPoint place);   // and looks there
     void PointTo(IntPoint place);  // without moving the view
-    void GoToCell(CellPos cell);   // moves the view as far as it takes to see what is around it
+    // Moves the view as far as it takes to see so much around the cell, in units of the canvas.
+    void GoToCell(CellPos cell, IntPoint margin);
 
     // A frame: moves by the keys that are held, of Keys::Left, Up, Right and Down, the faster the
     // longer they are; and glides on after a drag. True when something has moved.
