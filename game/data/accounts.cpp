@@ -63,6 +63,21 @@ int64_t Accounts::Spend(int64_t amount, Account account) {
     return Money();
 }
 
+bool Accounts::IsGreatSum(int64_t price) const {
+    constexpr int64_t Great = 100000;
+    return price >= Great || IsLargePart(price, Money());
+}
+
+bool Accounts::IsLargePart(int64_t price, int64_t purse) {
+    constexpr int64_t Small = 20000;
+    return price >= Small && price * 4 >= purse;
+}
+
+bool Accounts::AreManyPoints(int32_t price) const {
+    constexpr int32_t Few = 50;
+    return price >= Few && price * 4 >= Points();
+}
+
 bool Accounts::Buy(int64_t price, Account account) {
     if (!CanAfford(price)) {
         return false;

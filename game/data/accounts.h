@@ -32,6 +32,11 @@ class Accounts {
     int64_t AddMoney(int64_t amount, Account account);
     int64_t Spend(int64_t amount, Account account);
     bool CanAfford(int64_t price) const { return price < 1 || price <= Money(); }
+    // Nobody spends a great sum, or a large part of what he has, by pressing on and on. For small
+    // ones nobody is held up.
+    bool IsGreatSum(int64_t price) const;
+    static bool IsLargePart(int64_t price, int64_t purse);
+    bool AreManyPoints(int32_t price) const;
     // What the player himself chooses. It can be heard; false when there is too little money.
     bool Buy(int64_t price, Account account);
 

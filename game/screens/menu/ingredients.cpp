@@ -172,7 +172,7 @@ class TrainIngredient : public IngredientPage {
         } else if (cost > GetWorld().accounts.Points()) {
             ShowMessage(TextService::GetText("That takes {0} points.", points));
         } else {
-            const bool isMuch = IsLargePart(cost, GetWorld().accounts.Points(), SmallPoints);
+            const bool isMuch = GetWorld().accounts.AreManyPoints(cost);
             Ask(
                 TextService::GetText("Improve {0} for {1} points?",
                                      JoinValues({food.name, points})),

@@ -327,7 +327,7 @@ class PickHelper : public StaffPage {
                                : GetWorld().employees.AreLastCooks({ShownId()})
                                    ? "\nNobody cooks for the guests meanwhile."
                                    : "";
-            const bool isMuch = IsLargePart(price, GetWorld().accounts.Points(), SmallPoints);
+            const bool isMuch = GetWorld().accounts.AreManyPoints(price);
             Ask(question + loss, send, isVain || isMuch || *loss != '\0' ? Risk::Loss : Risk::None);
         }
     }

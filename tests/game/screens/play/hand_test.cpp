@@ -22,6 +22,7 @@ TEST_F(HandTest, TheFirstTouchPointsAndTheSecondBuildsInAPictureThatStandsStill)
         LookAt({CellCenter(cell).x + 40, CellCenter(cell).y - 55});
         StartBuilding(PlayMode::Place, Type::Bench);
         EXPECT_EQ(shop->Mode(), PlayMode::Place);
+        Frames(10);
         const IntPoint middle = shop->Map().Middle();
         const FloatPoint at = ToFloat(shop->Map().ToCanvas(CellCenter(cell)));
         for (const int built : {i, i + 1}) {
@@ -147,6 +148,38 @@ TEST_F(HandTest, WhatIsTooDearStillTellsItsPrice) {
     EXPECT_TRUE(painting.Find("There is not enough money."));
     EXPECT_TRUE(painting.Find("80"));
     Shoot("play-too-dear");
+}
+
+TEST_F(HandTest, WhoeverPressesOnceTooOftenPaysNoGreatSum) {
+    const int64_t money = World().accounts.AddMoney(1000000, Account::Other);
+    constexpr int32_t StoneHeron = 46;
+    ASSERT_TRUE(World().accounts.IsGreatSum(World().records.Furniture(StoneHeron).price));
+    StartBuilding(PlayMode::Place, StoneHeron);
+    Frames(20);
+    Press(KeyCode::Return);
+    EXPECT_STREQ(shop->Tool()->GetOffer(true).question, "Here? Touch again.");
+    EXPECT_EQ(World().accounts.Money(), money);
+    Frames(10);
+    Press(KeyCode::Return);
+    EXPECT_LT(World().accounts.Money(), money);
+}
+
+// Also when he has built the last thing at the side of the picture.
+TEST_F(HandTest, TheShopStandsStillWhenHeBuildsOn) {
+    const CellPos room = FindRoom(3, 3).Moved({1, 1});
+    for (const int side : {-70, 70}) {
+        LookAt({CellCenter(room).x + side, CellCenter(room).y});
+        StartBuilding(PlayMode::Place, Type::Tree);
+        Frames(10);
+        TapMap(CellCenter(room));
+        Press(KeyCode::Escape);
+        CloseAll();
+        const IntPoint looked = shop->Map().Middle();
+        StartBuilding(PlayMode::Place, Type::Tree);
+        EXPECT_EQ(shop->Map().Middle(), looked) << side;
+        Press(KeyCode::Escape);
+        CloseAll();
+    }
 }
 
 TEST_F(HandTest, KeysBuildTurnMoveAndTakeAway) {
