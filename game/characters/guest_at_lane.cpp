@@ -160,10 +160,14 @@ std::vector<Facility*> FindCashMachines(const Agent& guest, Shop& shop) {
     return machines;
 }
 
-// He has too little money even for the cheapest dish.
+// He has too little money even for the cheapest dish. His seat stays empty meanwhile, so he only
+// goes while at least half of the seats are free.
 bool FetchMoney(Agent& guest, Shop& shop, int32_t impatience) {
     const bool thinksOfIt = guest.idleSteps < 2 || guest.idleSteps % 10 == 0;
-    if (guest.wallet >= shop.dishes.LowestPrice() || !thinksOfIt || impatience >= 80) {
+    const auto seats = std::ranges::count_if(shop.map.FacilitiesOfGroup(FurnitureType::Lane),
+                                             &Facility::IsServing);
+    if (guest.wallet >= shop.dishes.LowestPrice() || !thinksOfIt || impatience >= 80 ||
+        shop.people.CountActiveCustomers() * 2 > seats) {
         return false;
     }
     Facility* machine = shop.people.FindBest(

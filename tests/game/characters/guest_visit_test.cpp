@@ -156,6 +156,26 @@ TEST_F(GuestVisit, WithoutAPlateSheLeavesHungry) {
     EXPECT_EQ(floor.words[StateWord::LeftHungry], 1);
 }
 
+TEST_F(GuestVisit, NobodyFetchesMoneyWhileOthersCouldHaveHisSeat) {
+    floor.OpenShop();
+    floor.map.PlaceObject(FurnitureType::CashMachine, 0, {15, 12}, true);
+    for (const bool isFull : {true, false}) {
+        SendGuest();
+        ASSERT_TRUE(ComesTo(Agent::AtLane));
+        guest->wallet = 0;
+        const std::vector<Agent*> others = isFull ? TakeAllSeats() : std::vector<Agent*>();
+        for (Agent* other : others) {
+            other->phase = Agent::InRestaurant;
+        }
+        ASSERT_TRUE(Comes(
+            [&] { return guest->HasFlag(Agent::OnErrand) || guest->HasFlag(Agent::IsLeaving); }));
+        EXPECT_EQ(guest->HasFlag(Agent::OnErrand), !isFull);
+        for (Agent* other : others) {
+            floor.people.RemovePerson(*other);
+        }
+    }
+}
+
 TEST_F(GuestVisit, AnOrderWithoutACookIsLost) {
     floor.OpenShop();
     ASSERT_TRUE(FindGuest([](const Agent& other) { return other.orderedDish != nullptr; }));
