@@ -245,6 +245,13 @@ void BuildTool::LookAhead() {
                              [this](World& shop) { return TakeBack(shop); });
 }
 
+bool BuildTool::EndsService() const {
+    const auto serves = [](const ShopOutlook& shop) {
+        return shop.seats > 0 && static_cast<size_t>(shop.idleStools) < shop.stools.size();
+    };
+    return outlook && serves(outlook->before) && !serves(outlook->after);
+}
+
 bool BuildTool::IsUselessHere() const {
     const auto isAmong = [this](const std::vector<ShopOutlook::Piece>& pieces) {
         return std::ranges::count(pieces, LowestOf(Area()), &ShopOutlook::Piece::anchor) > 0;

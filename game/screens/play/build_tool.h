@@ -109,6 +109,7 @@ class BuildTool {
     virtual bool LosesPrice() const { return false; }            // of what stands here
     virtual bool EarnsLater() const { return false; }            // most of its fame, once in use
 
+    bool EndsService() const;  // afterwards no guest would get anything to eat
     const char* TextOf(PlacementCheck::Problem problem) const;
     const char* WhyItStays() const;  // what the cursor is on; nullptr: there is nothing to say
 

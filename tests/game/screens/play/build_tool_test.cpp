@@ -276,6 +276,22 @@ TEST_F(BuildToolTest, SeatsWithoutAWayOrACookAreNoSurprise) {
     EXPECT_EQ(clearing->GetOffer().name, "No money back. Seats without a cook: 8");
     clearing->PointAt(world.map.FacilitiesOfKind(FurnitureType::Door).front()->anchor);
     EXPECT_EQ(clearing->GetOffer().name, "No money back. None left: Door");
+
+    // Without these a shop earns nothing any more.
+    world.accounts.Spend(world.accounts.Money(), Account::Other);
+    EXPECT_EQ(clearing->GetOffer().name, "No money back. No money for another one.");
+    const auto lane = world.map.FacilitiesOfGroup(FurnitureType::Lane);
+    const auto anchors = [&](auto side) {
+        return (*std::ranges::min_element(lane, {},
+                                          [&](const Facility* piece) {
+                                              return side *
+                                                     (piece->anchor.column + piece->anchor.row);
+                                          }))
+            ->anchor;
+    };
+    EXPECT_EQ(Answer(*clearing, {anchors(1)}), "");
+    clearing->PointAt(anchors(-1));
+    EXPECT_EQ(clearing->GetOffer().name, "No money for another one.");
 }
 
 TEST_F(BuildToolTest, AThingTurnsToWhereGuestsGetToIt) {
