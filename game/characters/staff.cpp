@@ -214,13 +214,18 @@ void TakeWorkplace(Agent& employee, Shop& shop, Facility& piece) {
     employee.SetSeat(piece.FindPlace(Place::ForStaff));
     const bool invents = piece.type == FurnitureType::TestKitchen;
     if (invents) {
-        // Several stand in a row.
-        const auto before = static_cast<int32_t>(
-            std::ranges::count_if(shop.people.Staff(), [&](const std::shared_ptr<Agent>& other) {
-                return other.get() != &employee && other->target == &piece;
-            }));
-        const IntPoint point = employee.Position();
-        employee.SetPosition(employee.facing, {point.x - 14 * before, point.y - 7 * before});
+        // Several stand in a row. He takes the first place in it that is free.
+        const auto isTaken = [&](const IntPoint& point) {
+            return std::ranges::any_of(shop.people.Staff(), [&](const auto& other) {
+                return other.get() != &employee && other->activity != Agent::AtHome &&
+                       other->Position() == point;
+            });
+        };
+        IntPoint point = employee.Position();
+        while (isTaken(point)) {
+            point = {point.x - 14, point.y - 7};
+        }
+        employee.SetPosition(employee.facing, point);
     }
     employee.QueueAction(act::Rise{});
     employee.QueueAction(act::SetActivity{invents ? Agent::Inventing : Agent::AtStation});

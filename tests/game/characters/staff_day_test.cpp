@@ -188,11 +188,14 @@ TEST_F(StaffDay, DevelopersWorkInTheTestKitchen) {
     floor.people.isInventing = true;
     cook.seatPart = &kitchen;
     clerk.seatPart = &kitchen;
-    ASSERT_GE(floor.TickUntil([&] {
-        return cook.activity == Agent::Inventing && clerk.activity == Agent::Inventing;
-    }),
-              0);
-    EXPECT_NE(cook.Position(), clerk.Position());
+    for (const int day : {1, 2}) {
+        ASSERT_GE(floor.TickUntil([&] { return floor.people.IsStaffAtHome(); }), 0);
+        ASSERT_GE(floor.TickUntil([&] {
+            return cook.activity == Agent::Inventing && clerk.activity == Agent::Inventing;
+        }),
+                  0);
+        EXPECT_NE(cook.Position(), clerk.Position()) << day;
+    }
 
     // An idea for the looks of the dish.
     cook.QueueAction(act::Sparkle{.value = 1, .amount = 5});
