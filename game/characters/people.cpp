@@ -380,18 +380,22 @@ People::Order* People::OpenOrderFor(const Agent& cook) {
     return found == orders.end() ? nullptr : &*found;
 }
 
-// The cook at the guest's lane who has the fewest orders.
-Agent* People::FindCook(const Agent& guest) const {
+// Whether he works at the lane before the guest.
+bool People::Serves(const Agent& cook, const Agent& guest) const {
+    const bool works = cook.activity == Agent::AtStation || cook.activity == Agent::StandingBy;
     const Facility* seat = guest.nextTarget.Get();
+    const Facility* station = cook.seat.Get();
+    const Facility* lane =
+        works && station && station->IsStation() ? shop.map.lanes.CounterOf(*station) : nullptr;
+    return seat && lane && lane->counter->chain == seat->counter->chain;
+}
+
+// Of those who can, the cook who has the fewest orders.
+Agent* People::FindCook(const Agent& guest) const {
     Agent* best = nullptr;
     ptrdiff_t fewest = 0;
     for (const std::shared_ptr<Agent>& cook : Staff()) {
-        const bool works =
-            cook->activity == Agent::AtStation || cook->activity == Agent::StandingBy;
-        const Facility* station = cook->seat.Get();
-        const Facility* lane =
-            works && station && station->IsStation() ? shop.map.lanes.CounterOf(*station) : nullptr;
-        if (!seat || !lane || lane->counter->chain != seat->counter->chain) {
+        if (!Serves(*cook, guest)) {
             continue;
         }
         const auto count = std::ranges::count_if(
@@ -408,9 +412,17 @@ void People::StepOrders() {
     EraseOrders(
         [](const Order& order) { return !order.guest || !order.guest->Doing<act::AwaitOrder>(); });
     for (Order& order : orders) {
-        if (!order.cook) {
-            order.cook = FindCook(*order.guest);
+        const bool isOnLane = order.plate && order.plate->state == Plate::Riding;
+        if (isOnLane || (order.cook && Serves(*order.cook, *order.guest))) {
+            continue;
         }
+        // Whoever goes home or invents a dish leaves it to the others. What he has made stays in
+        // his station, for anybody.
+        if (order.plate) {
+            order.plate->promisedTo = nullptr;
+            order.plate = nullptr;
+        }
+        order.cook = FindCook(*order.guest);
     }
 }
 

@@ -135,6 +135,7 @@ class People {
     template <class Test>
     int CountGuests(Test test) const;
     std::vector<Facility*> FreeSeats() const;
+    bool Serves(const Agent& cook, const Agent& guest) const;
     Agent* FindCook(const Agent& guest) const;
     template <class Test>
     void EraseOrders(Test test);

@@ -178,6 +178,18 @@ TEST_F(StaffDay, OrdersGoToTheCookWithTheFewest) {
         EXPECT_EQ(ordersOf(Cook()) + ordersOf(*second.worker), i + 1);
         EXPECT_LE(std::abs(ordersOf(Cook()) - ordersOf(*second.worker)), 1);
     }
+
+    // Whoever is called away leaves them to the others, and what is in his station to anybody.
+    Plate& made = floor.map.lanes.MakePlate(floor.dishes.All()[0], Plate::New, Plate::HasFood);
+    People::Order& order = *floor.people.OpenOrderFor(Cook());
+    order.plate = &made;
+    made.promisedTo = order.guest;
+    Cook().activity = Agent::AtHome;
+    floor.people.StepOrders();
+    EXPECT_FALSE(made.promisedTo);
+    for (const People::Order& other : floor.people.orders) {
+        EXPECT_EQ(other.cook, second.worker);
+    }
 }
 
 TEST_F(StaffDay, DevelopersWorkInTheTestKitchen) {
