@@ -66,9 +66,9 @@ std::vector<Places> BeforeMachine() {
 }
 
 // He is drawn before the thing, which fills the back of the cell.
-template <Pose::Id pose>
+template <Pose::Id pose, int facing = Direction::Down>
 std::vector<Places> InFront() {
-    return {{{.facing = 2, .drawX = -6, .drawY = 3, .pose = pose}}};
+    return {{{.facing = facing, .drawX = -6, .drawY = 3, .pose = pose}}};
 }
 
 // He is drawn in the middle of the four cells.
@@ -133,7 +133,7 @@ constexpr FurnitureUse Uses[] = {
      .places = InTheMiddle<Pose::Stand>,
      .amusement = Amusement{.pastime = Pastime::Swing, .times = {100, 70, 40}, .isLively = true}},
     {.type = FurnitureType::Telescope,
-     .places = InFront<Pose::Sit>,
+     .places = InFront<Pose::Sit, Direction::Up>,
      .amusement =
          Amusement{
              .pastime = Pastime::Stargaze, .times = {115, 70, 40}, .variants = 2, .rarity = 8}},
@@ -141,7 +141,7 @@ constexpr FurnitureUse Uses[] = {
      .places = InTheMiddle<Pose::Ride>,
      .amusement = Amusement{.pastime = Pastime::Ride, .times = {100, 70, 40}, .isLively = true}},
     {.type = FurnitureType::GuestBook,
-     .places = InFront<Pose::Walk>,
+     .places = InFront<Pose::Walk, Direction::Up>,
      .amusement = Amusement{.pastime = Pastime::Write, .times = {100, 70, 40}}},
     {.type = FurnitureType::SnackCart,
      .places = InFront<Pose::Sit>,

@@ -153,5 +153,12 @@ TEST_F(PostureTest, PeoplePlayWithThingsAndStop) {
               (Posture{Pose::Perform, 5}));  // is ashamed
 }
 
+// Both stand behind their guest.
+TEST_F(PostureTest, StargazersAndWritersLookAtTheirThing) {
+    for (const int32_t type : {FurnitureType::Telescope, FurnitureType::GuestBook}) {
+        EXPECT_EQ(Stand(type)->Places().at(0).facing, Direction::Up) << type;
+    }
+}
+
 }  // namespace
 }  // namespace heron
