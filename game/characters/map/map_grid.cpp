@@ -12,23 +12,30 @@ namespace heron {
 
 namespace {
 
-// How many stand in a row before a reception, up to the next thing or wall. Where two receptions
-// look at each other, each has half of the way between them.
-int PlacesInRow(const CellTable& cells, const Facility& reception, int direction) {
-    constexpr int CellSize = 30, ToFirst = 10, Step = 14;  // pixels across the screen
-    int distance = CellSize - 2 * ToFirst;                 // from the first place to the other's
-    for (CellPos next = reception.anchor.Neighbour(direction); cells.IsCellInMap(next);
-         next = next.Neighbour(direction), distance += CellSize) {
-        const Facility* other = cells.FacilityAt(next);
-        if (other != nullptr && other->type == FurnitureType::Reception &&
-            other->frame == Opposite(reception.frame)) {
-            return std::max(0, (distance - Step) / 2 / Step) + 1;
+constexpr int StepInLine = 14;  // pixels across the screen; nearer they hide each other's faces
+
+IntPoint Moved(IntPoint point, int direction, int across) {
+    const IntPoint step = Direction::ScreenSteps[static_cast<size_t>(direction)];
+    return {point.x + step.x * across, point.y + step.y * across / 2};
+}
+
+// How many stand in a row from there on, up to the next thing or wall. Where two receptions look at
+// each other, each has half of the way between them.
+int PlacesInRow(const CellTable& cells, const Facility& piece, IntPoint first, int direction) {
+    int places = 0;
+    for (;; places++) {
+        const CellPos cell = PixelToCell(Moved(first, direction, places * StepInLine));
+        const Facility* other = cells.FacilityAt(cell);
+        if (other != nullptr && other != &piece) {
+            const bool isShared = piece.type == FurnitureType::Reception &&
+                                  other->type == piece.type &&
+                                  other->frame == Opposite(piece.frame);
+            return std::max(1, isShared ? places / 2 : places);
         }
-        if (other != nullptr || cells.GroupAt(next) == FurnitureType::Wall) {
-            return std::max(0, distance - ToFirst) / Step + 1;
+        if (!cells.IsCellInMap(cell) || cells.GroupAt(cell) == FurnitureType::Wall) {
+            return std::max(1, places);
         }
     }
-    return std::numeric_limits<int>::max();
 }
 
 }  // namespace
@@ -222,21 +229,20 @@ IntPoint MapGrid::LineSpot(const Facility& piece, int mode, int place) const {
     if (direction < 0) {
         return point;  // nobody can get there
     }
-    const auto move = [&](int towards, int places, int width) {
-        const IntPoint step = Direction::ScreenSteps[static_cast<size_t>(towards)];
-        point.x += step.x * width * places;
-        point.y += step.y * width / 2 * places;
-    };
-    if (isReception) {  // the rest of a long line turns back beside it, and so on
-        const int length = PlacesInRow(cells, piece, direction);
-        const int aside = (direction + (mode == 2 ? 1 : 3)) % Direction::Count;
-        const int row = place / length;
-        place = row % 2 == 0 ? place % length : length - 1 - place % length;
-        move(aside, 1, 8);
-        move(aside, row, 14);
+    const int aside = (direction + (mode == 2 ? 1 : 3)) % Direction::Count;
+    if (isReception) {
+        point = Moved(point, aside, 8);  // who asks and who pays stand beside each other
+    } else if (place == 0) {
+        return point;
+    } else {  // the others wait behind him, and not on a large thing
+        place--;
+        point = Moved(point, direction, (piece.Record().width > 1 ? 2 : 1) * StepInLine);
     }
-    move(direction, place, 14);
-    return point;
+    // The rest of a long line turns back beside it, and so on.
+    const int length = PlacesInRow(cells, piece, point, direction);
+    const int row = place / length;
+    place = row % 2 == 0 ? place % length : length - 1 - place % length;
+    return Moved(Moved(point, aside, row * StepInLine), direction, place * StepInLine);
 }
 
 }  // namespace heron

@@ -190,6 +190,14 @@ TEST(MapGrid, NobodyWaitsInsideAThing) {
             }
         }
     }
+    for (const int32_t type : {FurnitureType::WishingStone, FurnitureType::SingingStage}) {
+        TestMap shop;
+        const Facility& thing = *shop.map.PlaceObject(type, 0, {13, 12}, true);
+        for (int place = 1; place < 6; place++) {  // between it and a wall
+            const CellPos cell = PixelToCell(shop.map.LineSpot(thing, 0, place));
+            EXPECT_EQ(shop.map.cells.TypeAt(cell), FurnitureType::RoomFloor) << type << place;
+        }
+    }
 }
 
 TEST(MapGrid, BuildingTakesItsTime) {
