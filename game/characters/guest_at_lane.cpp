@@ -32,9 +32,13 @@ std::vector<Plate*> PlatesInReach(const Agent& guest, Shop& shop) {
     return plates;
 }
 
+bool CanAfford(const Agent& guest, Shop& shop, const Dish& dish) {
+    return shop.dishes.GetPrice(dish) <= guest.wallet;
+}
+
 bool CanAffordAny(const Agent& guest, Shop& shop) {
     return std::ranges::any_of(PlatesInReach(guest, shop), [&](const Plate* plate) {
-        return shop.dishes.GetPrice(*plate->dish) <= guest.wallet;
+        return CanAfford(guest, shop, *plate->dish);
     });
 }
 
@@ -119,7 +123,7 @@ DishPtr ChooseOrder(const Agent& guest, Shop& shop, bool isImpatient) {
     std::vector<Wish> wishes;
     for (const DishPtr& dish : shop.dishes.All()) {
         const int32_t liking = LikingOf(guest, shop, *dish);
-        if (liking > 0 && shop.dishes.GetPrice(*dish) <= guest.wallet) {
+        if (liking > 0 && CanAfford(guest, shop, *dish)) {
             const int32_t hurry = isImpatient && dish->container == ContainerRecord::Bowl ? 2 : 1;
             wishes.push_back(
                 {dish, dish->StandingWeight() * hurry * GameTables::LikingPercent.at(liking)});
@@ -189,15 +193,31 @@ bool ThinksOfHome(const Agent& guest, Shop& shop, int32_t impatience) {
            shop.calendar.GetSeasonTime() >= (71 * 60 - 240 * impatience / 100) * Minute;
 }
 
+// Why he takes none of the plates before him. Where none is, or he has only waited too long for
+// one, he is just hungry.
+Balloon Complaint(const Agent& guest, Shop& shop) {
+    const std::vector<Plate*> plates = PlatesInReach(guest, shop);
+    const auto likes = [&](const Plate* plate) { return LikingOf(guest, shop, *plate->dish) > 0; };
+    const auto wants = [&](const Plate* plate) {
+        return likes(plate) && CanAfford(guest, shop, *plate->dish);
+    };
+    if (plates.empty() || std::ranges::any_of(plates, wants)) {
+        return Balloon::Hungry;
+    }
+    return std::ranges::any_of(plates, likes) ? Balloon::TooDear : Balloon::NothingILike;
+}
+
 // What he says when he gets up. The player learns from it why somebody leaves hungry.
 Balloon Goodbye(const Agent& guest, Shop& shop, bool leavesPlates) {
-    constexpr std::array<Balloon, 3> WhenFed = {Balloon::ThatsAll, Balloon::SoFull,
-                                                Balloon::TimeToGo};
+    constexpr size_t FullFrom = 3;  // plates
     const int choice = shop.random.NextInt(!leavesPlates && guest.pace == 2 ? 3 : 2);
-    if (leavesPlates) {
-        return choice == 0 ? Balloon::NothingILike : Balloon::TooDear;
+    if (guest.bills.empty()) {
+        return Complaint(guest, shop);
     }
-    return guest.bills.empty() ? Balloon::Hungry : WhenFed.at(static_cast<size_t>(choice));
+    if (choice == 2) {
+        return Balloon::TimeToGo;
+    }
+    return choice == 1 && guest.bills.size() >= FullFrom ? Balloon::SoFull : Balloon::ThatsAll;
 }
 
 void GetUp(Agent& guest, Shop& shop, bool leavesPlates) {
@@ -230,7 +250,7 @@ void ChoosePlate(Agent& guest, Shop& shop) {
     for (const Plate* plate : plates) {
         const int32_t liking = LikingOf(guest, shop, *plate->dish);
         const bool wants = liking > 0 && guest.idleSteps >= WaitForLiking(guest, liking) &&
-                           shop.dishes.GetPrice(*plate->dish) <= guest.wallet;
+                           CanAfford(guest, shop, *plate->dish);
         const auto before = static_cast<int32_t>(plates.size() - weights.size());
         weights.push_back(wants ? GameTables::LikingPercent.at(liking) + before : 0);
     }

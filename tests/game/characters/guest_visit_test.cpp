@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "tests/game/characters/test_floor.h"
 
 // Visits as they happen, step by step, on the map of a new game.
@@ -174,6 +176,39 @@ TEST_F(GuestVisit, NobodyFetchesMoneyWhileOthersCouldHaveHisSeat) {
             floor.people.RemovePerson(*other);
         }
     }
+}
+
+TEST_F(GuestVisit, SheSaysTheTruthWhenSheGetsUp) {
+    floor.OpenShop();
+    SendGuest();
+    ASSERT_TRUE(ComesTo(Agent::AtLane));
+    floor.map.RemoveObject({11, 8});  // the kitchen: the lane stays as it is
+    const auto goodbyes = [&] {
+        std::set<Balloon> said;
+        for (int i = 0; i < 20; i++) {
+            guest->ClearActions();
+            guest->servedCount = 1;
+            guest->idleSteps = 1000;
+            ActAtCounter(*guest, floor.shop);
+            for (const Action& action : guest->actions) {
+                if (const auto* say = std::get_if<act::Say>(&action)) {
+                    said.insert(say->balloon);
+                }
+            }
+        }
+        return said;
+    };
+    EXPECT_EQ(goodbyes(), std::set{Balloon::Hungry});
+    guest->wallet = 0;
+    EXPECT_EQ(goodbyes(), std::set{Balloon::TooDear});
+    for (const DishPtr& dish : floor.dishes.All()) {
+        std::ranges::fill(dish->likings, 0);
+    }
+    EXPECT_EQ(goodbyes(), std::set{Balloon::NothingILike});
+    guest->bills.resize(1);
+    EXPECT_EQ(goodbyes(), std::set{Balloon::ThatsAll});
+    guest->bills.resize(3);
+    EXPECT_EQ(goodbyes(), (std::set{Balloon::ThatsAll, Balloon::SoFull}));
 }
 
 TEST_F(GuestVisit, AnOrderWithoutACookIsLost) {
