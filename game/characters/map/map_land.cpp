@@ -105,7 +105,7 @@ void MapGrid::RefreshPlot() {
     RefreshStreet();
 }
 
-// The street goes on beyond what is drawn, so guests enter and leave at the edge of that.
+// Where the street would end in sight, guests enter and leave at the edge of what is drawn.
 void MapGrid::RefreshStreet() {
     const auto atViewEdge = [&](CellPos cell, int direction) {
         const auto isDrawn = [&](CellPos pos) {

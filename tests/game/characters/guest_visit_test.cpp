@@ -301,6 +301,8 @@ TEST_F(GuestVisit, NobodyComplainsOrGivesUpBesideAFreeSeat) {
         others.pop_back();
         EXPECT_TRUE(ComesTo(Agent::AtLane));
         EXPECT_EQ(floor.words[StateWord::NoSeatCount], complaints);
+        guest->ClearActions();
+        guest->QueueWait(100000);  // and keeps it
     }
 }
 

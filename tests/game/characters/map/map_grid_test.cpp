@@ -255,7 +255,7 @@ TEST(MapGrid, FloorsAndWallsComeBack) {
     EXPECT_FALSE(shop.map.ways.FindPath({11, 16}).At({11, 12}).IsReached());
 
     EXPECT_THROW(shop.map.PlaceObject(FurnitureType::Fountain, 0, {0, 5}), std::out_of_range);
-    EXPECT_THROW(shop.map.PlaceObject(FurnitureType::Fountain, 0, {24, 5}), std::out_of_range);
+    EXPECT_THROW(shop.map.PlaceObject(FurnitureType::Fountain, 0, {26, 5}), std::out_of_range);
 }
 
 TEST(MapGrid, WhatIsBuiltOverIsGone) {
@@ -301,10 +301,10 @@ TEST(MapGrid, EntrancesKeepTheirPauseWhenTheStreetMoves) {
     TestMap shop;
     std::vector<AreaNode>& nodes = shop.map.AreaNodes();
     ASSERT_EQ(nodes.size(), 2u);
-    EXPECT_EQ(nodes[0].area, (StreetEnd{{6, 16}, 1}));
-    EXPECT_EQ(nodes[1].area, (StreetEnd{{18, 17}, 3}));
-    EXPECT_EQ(nodes[0].exits, (std::vector<StreetEnd>{{{19, 16}, 1}}));
-    EXPECT_EQ(nodes[0].order, 7);  // to the door cell 11, 14
+    EXPECT_EQ(nodes[0].area, (StreetEnd{{0, 16}, 1}));
+    EXPECT_EQ(nodes[1].area, (StreetEnd{{24, 17}, 3}));
+    EXPECT_EQ(nodes[0].exits, (std::vector<StreetEnd>{{{25, 16}, 1}}));
+    EXPECT_EQ(nodes[0].order, 13);  // to the door cell 11, 14
     nodes[0].patience = 5;
     shop.map.RemoveObject({12, 14});
     EXPECT_EQ(nodes[0].patience, 5);

@@ -29,8 +29,8 @@ TEST(PathSearch, CountsStepsUpToALimit) {
     EXPECT_EQ(nodes.At({6, 17}).previous, (CellPos{5, 17}));
     EXPECT_EQ(nodes.WayTo({6, 17}), (std::vector<CellPos>{{5, 18}, {5, 17}, {6, 17}}));
 
-    EXPECT_THROW(nodes.At({24, 3}), std::out_of_range);
-    EXPECT_FALSE(shop.map.ways.FindPath({24, 3}).At({0, 4}).IsReached());
+    EXPECT_THROW(nodes.At({26, 3}), std::out_of_range);
+    EXPECT_FALSE(shop.map.ways.FindPath({26, 3}).At({0, 4}).IsReached());
     EXPECT_FALSE(shop.map.ways.FindRoute({5, 18}, {5, 99}).goal.IsSet());
 }
 

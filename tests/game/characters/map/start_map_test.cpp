@@ -11,7 +11,26 @@ TEST(StartMap, GivesTheDrawnAreaAndTheStreet) {
     const MapGrid& map = shop.map;
     EXPECT_EQ(map.CellSpan(), (MapGrid::Span{7, 5, 16, 14}));
     EXPECT_EQ(map.ViewRect(), (IntRect{-300, 105, 780, 420}));
-    EXPECT_EQ(map.Exits(), (std::vector<StreetEnd>{{{19, 16}, 1}, {{7, 17}, 3}}));
+    EXPECT_EQ(map.Exits(), (std::vector<StreetEnd>{{{25, 16}, 1}, {{1, 17}, 3}}));
+}
+
+TEST(StartMap, NobodyComesOrGoesInSight) {
+    TestMap shop;
+    shop.words[StateWord::Plots] = 2;
+    for (const CellPos land : {CellPos{20, 14}, {6, 14}}) {
+        shop.map.OpenArea(*shop.map.cells.FacilityAt(land));
+    }
+    std::vector<StreetEnd> ends = shop.map.Exits();
+    for (const AreaNode& entrance : shop.map.AreaNodes()) {
+        ends.push_back(entrance.area);
+    }
+    for (const StreetEnd& end : ends) {
+        constexpr int HalfWidth = 20, Height = 32;  // of people, and they walk a little aside
+        const IntPoint feet = CellCenter(end.cell);
+        const IntRect person{feet.x - HalfWidth, feet.y - Height, 2 * HalfWidth, Height};
+        const IntRect seen = Shared(person, shop.map.ViewRect());
+        EXPECT_TRUE(seen.width < 1 || seen.height < 1) << feet.x << " " << feet.y;
+    }
 }
 
 TEST(StartMap, NamesTheLineThatIsWrong) {
