@@ -104,6 +104,8 @@ void CharacterRecord::Fields(FieldStream& fields) {
     }
     fields.Int32(money, {0, 1000000000, true});
     fields.Int32(level, {0, 9});
+    // In old games nobody ever grew tired.
+    skills[Stamina] = std::min(skills[Stamina], SkillOfLevel(Stamina));
     // Gauges grow with the square of their level.
     constexpr FieldStream::Range Levels{0, 10000, true};
     constexpr FieldStream::Range Many{-1000000, 1000000, true};
@@ -114,6 +116,11 @@ void CharacterRecord::Fields(FieldStream& fields) {
     }
     fields.Int32(loyalty, Levels);
     fields.Count(moneySpent, loyaltyPoints);
+}
+
+int32_t CharacterRecord::SkillOfLevel(size_t skill) const {
+    const IntList& values = skillTables[skill];
+    return values[std::min<size_t>(level, values.size() - 1)];
 }
 
 int CharacterRecord::Grade() const {

@@ -86,8 +86,9 @@ struct CharacterRecord : DataRecordBase {
     const std::string& Introduction(bool hadShop) const {
         return hadShop && !secondText.empty() ? secondText : unlockText;
     }
-    int Grade() const;       // 1 to 6, from `gradePoints`
-    int EasedGrade() const;  // the same, beginning with 2 and rising slowly
+    int32_t SkillOfLevel(size_t skill) const;  // what somebody of his level can do
+    int Grade() const;                         // 1 to 6, from `gradePoints`
+    int EasedGrade() const;                    // the same, beginning with 2 and rising slowly
 
     // Place in all lists of eight looks: boy, girl, young man, young woman, man, woman, old man,
     // old woman.

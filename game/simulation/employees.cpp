@@ -158,8 +158,7 @@ void Employees::BringBack(CharacterId character) {
     record.state = CharacterRecord::Here;
     record.level++;
     for (size_t skill = 0; skill < record.skills.size(); skill++) {
-        const IntList& values = record.skillTables[skill];
-        record.skills[skill] = values[std::min<size_t>(record.level, values.size() - 1)];
+        record.skills[skill] = record.SkillOfLevel(skill);
     }
     record.wage = record.wage * 120 / 100 / 100 * 100;
 }

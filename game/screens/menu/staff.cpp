@@ -472,7 +472,7 @@ class StaffUp : public MenuScreen {
             }
             DrawHeadingIn(g, SkillNames[skill], 42, Anchor::TopLeft, left + 90, y);
             DrawValueBar(g, Pictures(), left + 134, y + 2, 42, shown[skill],
-                         skill == CharacterRecord::Stamina ? 400 : 75);
+                         skill == CharacterRecord::Stamina ? 160 : 75);
             DrawNumber(g, Pictures(), DigitsArt::ListValue, shown[skill], Anchor::TopRight,
                        right - 4, y + 3);
         }

@@ -50,8 +50,8 @@ TEST_F(StaffDay, ACookComesCooksRestsAndGoesHome) {
     ASSERT_GE(floor.TickUntil([&] { return cook.activity == Agent::Resting; }), 0);
     EXPECT_EQ(Station().CountPlates(), 0);
     const int rest = floor.TickUntil([&] { return cook.activity == Agent::AtStation; });
-    EXPECT_NEAR(rest, 200, 50);
-    EXPECT_GT(cook.stamina, 180);
+    EXPECT_NEAR(rest, 250, 50);
+    EXPECT_GE(cook.Satisfaction(floor.records), 95);
 
     // In the evening she clears her station and sinks into the floor.
     ASSERT_GE(floor.TickUntilPhase(Closing), 0);

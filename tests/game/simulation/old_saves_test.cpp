@@ -28,6 +28,10 @@ TEST(OldSaves, GoOnAndAreSavedAgain) {
         games.Start();
         EXPECT_STREQ(world.index.Trouble(0, true), nullptr);
         ASSERT_NO_THROW(games.Load(0, true));
+        for (const CharacterRecord& record : world.records.characters) {
+            EXPECT_LE(record.skills[CharacterRecord::Stamina],
+                      record.SkillOfLevel(CharacterRecord::Stamina));
+        }
         const int32_t months = world.words[StateWord::MonthsPlayed];
         for (int tick = 0; tick < 10000; tick++) {
             world.Tick();

@@ -131,7 +131,7 @@ TEST(Employees, ACourseBringsBackSomebodyBetter) {
 
     world.TickUntil([&] { return mats.state == CharacterRecord::Here; });
     EXPECT_EQ(mats.level, 1);
-    EXPECT_EQ(mats.skills, (IntList{240, 10, 7, 10}));
+    EXPECT_EQ(mats.skills, (IntList{96, 10, 7, 10}));
     EXPECT_EQ(mats.wage, 2400);
     EXPECT_EQ(world.records.campaigns[Course].state, CampaignRecord::Offered);
 }
