@@ -199,6 +199,11 @@ void Contests::FinishShow() {
     RecordEventResult(place);
 }
 
+bool Contests::IsThere(CharacterId employee) const {
+    return shop.words[StateWord::Presenter] == employee &&
+           (stage || shop.words[StateWord::ContestResult] >= Won);
+}
+
 void Contests::RecordEventResult(int32_t result) {
     Entered().timesEntered++;
     shop.words[StateWord::ContestResult] = result;

@@ -41,6 +41,8 @@ class Contests {
     bool BeginContest();
     const std::optional<ContestStage>& Stage() const { return stage; }
     void FinishShow();  // when all has been told
+    // He is at the contest, until the shop hears how it went.
+    bool IsThere(CharacterId employee) const;
 
     // What a victory brings in money. The first one pays more: "3,000 + 12,000".
     std::string PrizeMoney(const ContestRecord& contest) const;
