@@ -42,7 +42,7 @@ void AudioSource::Play(float seconds) {
     const auto lock = Mixer::Get().Lock();
     Mixer::Get().Start(*voice, voice->clip ? PositionAt(*voice->clip, seconds) : 0);
     if (voice->position > 0) {  // swells, since its part of the file may come a moment late
-        voice->pace = voice->volume * Mixer::GlideFrames / Mixer::SongFadeFrames;
+        voice->pace = static_cast<float>(Mixer::GlideFrames) / Mixer::SongFadeFrames;
     }
 }
 

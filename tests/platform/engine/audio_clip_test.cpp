@@ -205,6 +205,23 @@ TEST(Mixer, LetsASongFade) {
     }
 }
 
+// Also when the music is only turned up after its start.
+TEST(Mixer, LetsASongThatGoesOnSwell) {
+    Mixer::Get().SetPaused(true);
+    AudioSource source;
+    source.SetClip(FlatClip());
+    source.SetLoop(true);
+    source.SetVolume(0);
+    source.Play(0.5f);
+    source.SetVolume(1);
+    Mixer::Get().SetPaused(false);
+    std::vector<int16_t> stereo(Mixer::SongFadeFrames);  // half of it
+    for (const int expected : {5000, 10000}) {
+        Mixer::Get().Mix(stereo);
+        EXPECT_NEAR(stereo.back(), expected, 2);
+    }
+}
+
 }  // namespace
 
 }  // namespace engine
