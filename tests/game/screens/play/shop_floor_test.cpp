@@ -454,6 +454,22 @@ TEST_F(ShopFloorTest, PlusAndMinusZoomAndSaveNothing) {
     EXPECT_EQ(shop->Map().Zoom(), usual);
 }
 
+TEST_F(ShopFloorTest, ATouchRightAfterAZoomIsMeant) {
+    const CellPos cell = FindRoom(1, 1);
+    World().map.PlaceObject(FurnitureType::Bench, 0, cell, true);
+    LookAt({CellCenter(cell).x + 60, CellCenter(cell).y});
+    const FloatPoint at = ToFloat(shop->Map().ToCanvas(CellCenter(cell)));
+    Tap(at.x, at.y);
+    Frames(10);
+    CloseAll();
+    engine::Input::Hover(3 * at.x, 3 * at.y);
+    engine::Input::TurnWheel(1);
+    Frames(2);
+    Tap(at.x, at.y);
+    Frames(2);
+    EXPECT_TRUE(TopMenu());
+}
+
 TEST_F(ShopFloorTest, APinchSettlesWherePixelsAreWhole) {
     const auto fingers = [](float distance) {
         engine::Input::FingerMove(0, 360 - distance, 450);
