@@ -168,10 +168,8 @@ std::vector<Facility*> FindCashMachines(const Agent& guest, Shop& shop) {
 // goes while at least half of the seats are free.
 bool FetchMoney(Agent& guest, Shop& shop, int32_t impatience) {
     const bool thinksOfIt = guest.idleSteps < 2 || guest.idleSteps % 10 == 0;
-    const auto seats = std::ranges::count_if(shop.map.FacilitiesOfGroup(FurnitureType::Lane),
-                                             &Facility::IsServing);
     if (guest.wallet >= shop.dishes.LowestPrice() || !thinksOfIt || impatience >= 80 ||
-        shop.people.CountActiveCustomers() * 2 > seats) {
+        shop.people.CountActiveCustomers() * 2 > shop.people.CountSeats()) {
         return false;
     }
     Facility* machine = shop.people.FindBest(

@@ -272,6 +272,11 @@ bool People::IsFirstWaitingForPlate(const List& people) {
 
 // ---- Seats ----
 
+int People::CountSeats() const {
+    return static_cast<int>(std::ranges::count_if(shop.map.FacilitiesOfGroup(FurnitureType::Lane),
+                                                  &Facility::IsServing));
+}
+
 std::vector<Facility*> People::FreeSeats() const {
     std::vector<const Facility*> taken;
     for (const std::shared_ptr<Agent>& guest : Guests()) {

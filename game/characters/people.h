@@ -77,7 +77,8 @@ class People {
     // Whether the first of them sits there and waits for what he has ordered.
     static bool IsFirstWaitingForPlate(const List& people);
 
-    // Seats. One is free when it serves and is nobody's, on his way or on an errand either.
+    int CountSeats() const;  // that serve
+    // One is free when it serves and is nobody's, on his way or on an errand either.
     bool IsSeatFree(const Facility& lane, const Agent& guest) const;  // or his own
     Facility* FindFreeSeat(const Agent& guest) { return FindNearest(guest, FreeSeats()); }
     // The piece with the shortest way, or the one with the lowest score of those that he can reach;

@@ -4,7 +4,6 @@
 
 #include "game/characters/people.h"
 #include "game/characters/rating.h"
-#include "game/data/furniture_type.h"
 #include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/data/script_forms.h"
@@ -107,9 +106,8 @@ bool Campaigns::IsSeasonEnding() const {
 
 // Those who come anyway fill them.
 bool Campaigns::AreSeatsFull() const {
-    const auto seats = std::ranges::count_if(shop.map.FacilitiesOfGroup(FurnitureType::Lane),
-                                             &Facility::IsServing);
-    return std::max(shop.rating.UsualGuests(), shop.people.CountReadyCustomers()) >= seats;
+    return std::max(shop.rating.UsualGuests(), shop.people.CountReadyCustomers()) >=
+           shop.people.CountSeats();
 }
 
 bool Campaigns::StartCampaign(CampaignId id, CharacterId helper) {

@@ -281,16 +281,10 @@ TEST_F(BuildToolTest, SeatsWithoutAWayOrACookAreNoSurprise) {
     world.accounts.Spend(world.accounts.Money(), Account::Other);
     EXPECT_EQ(clearing->GetOffer().name, "No money back. No money for another one.");
     const auto lane = world.map.FacilitiesOfGroup(FurnitureType::Lane);
-    const auto anchors = [&](auto side) {
-        return (*std::ranges::min_element(lane, {},
-                                          [&](const Facility* piece) {
-                                              return side *
-                                                     (piece->anchor.column + piece->anchor.row);
-                                          }))
-            ->anchor;
-    };
-    EXPECT_EQ(Answer(*clearing, {anchors(1)}), "");
-    clearing->PointAt(anchors(-1));
+    const auto [first, last] = std::ranges::minmax_element(
+        lane, {}, [](const Facility* piece) { return piece->anchor.column + piece->anchor.row; });
+    EXPECT_EQ(Answer(*clearing, {(*first)->anchor}), "");
+    clearing->PointAt((*last)->anchor);
     EXPECT_EQ(clearing->GetOffer().name, "No money for another one.");
 }
 
