@@ -9,7 +9,8 @@
 
 namespace heron {
 
-// A language that a player has made: a table with two columns, which every spreadsheet can write.
+// A language that a player has made: a table with two columns, and more for remarks. People write
+// it by hand or with a spreadsheet; ReadPackLines knows how.
 //
 //     #title,Deutsch
 //     #tag,de
@@ -17,11 +18,10 @@ namespace heron {
 //     t12,"Guten Tag, {0}"
 //     t13,Lachs
 //
-// The lines with # come first. See ReadPackLines for what spreadsheets make of it. #scale gives the
-// size of the letters in percent or `auto`; #author, #date and #version are for people. Then comes
-// a line for each text, by the number of its term. An empty first column gives a further text of
-// the same term. Other lines are left out, and what has no text stays English. How texts use
-// others: see ResolveReferences.
+// The lines with # come first. #scale gives the size of the letters in percent or `auto`; #author,
+// #date and #version are for people. Then comes a line for each text, by the number of its term. An
+// empty first column gives a further text of the same term. Other lines are left out, and what has
+// no text stays English. How texts use others: see ResolveReferences.
 struct LanguagePack {
     static constexpr int AutoScale = -1;
 

@@ -35,8 +35,9 @@ class PackLineReader {
     }
 
   private:
-    // The line #app tells, since its value is a number: what follows that is no part of it. Some
-    // spreadsheets leave a column out while it is empty; but only they write other separators.
+    // The line #app tells, since its value is a number: a separator behind that begins a remark.
+    // Some spreadsheets leave out what is empty, also there. But only they write semicolons and
+    // tabs, and put a text with such a letter in quotes, so there may be a remark behind any text.
     void FindColumns() {
         const size_t start = std::min(rest.find("#app"), rest.size());
         const std::string_view line = rest.substr(start, rest.find('\n', start) - start);
