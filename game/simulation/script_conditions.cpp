@@ -90,11 +90,9 @@ Value Furniture(const Question& question) {
     if (question.words.size() < 4) {
         return HoldsIf(type.state == FurnitureType::Unlocked);
     }
-    if (!type.HasFlag(FurnitureType::Counted)) {
-        return type.state == FurnitureType::Unlocked ? 1 : 0;
-    }
     const size_t placed = question.shop.map.FacilitiesOfKind(type.id).size();
-    return type.spareCount + static_cast<int64_t>(placed);
+    const int32_t spare = type.HasFlag(FurnitureType::Counted) ? type.spareCount : 0;
+    return spare + static_cast<int64_t>(placed);
 }
 Value BestQuality(const Question& question) {
     int32_t best = 0;

@@ -201,6 +201,7 @@ TEST(Scripts, ConditionsCompareAndCanBeTurnedRound) {
     world.records.campaigns[4].state = CampaignRecord::Resting;
     world.words[StateWord::Plots] = 2;
     world.records.Furniture(FurnitureType::Reception).statGains[FurnitureType::Quality] = 300;
+    world.records.Furniture(28).state = FurnitureType::Unlocked;  // but nobody has built it
     struct Case {
         std::vector<int32_t> condition;
         bool holds;
@@ -219,6 +220,7 @@ TEST(Scripts, ConditionsCompareAndCanBeTurnedRound) {
         {{0, 17, 3, 2}, true},     {{0, 18, 2}, false},     {{0, 19, 1}, true},
         {{0, 19, 2}, false},       {{0, 21, 2, 2}, true},   {{0, 22, 2, 2}, true},
         {{0, 23}, false},          {{0, 8, 999}, false},    {{0}, false},
+        {{0, 11, 28}, true},       {{0, 11, 28, 1}, false},
     };
     for (const Case& test : cases) {
         SCOPED_TRACE(testing::PrintToString(test.condition));
