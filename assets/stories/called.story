@@ -49,7 +49,7 @@ when game: little money
 then money $0
 Ravi: A letter for {0}! It is thick, it has no sender and it smells of soup.
 Juno: There is money in it. And a note: "Every kitchen has a lean month. Mine had forty. Mo."
-Juno: Mo had this house before us. She can do that once, not every year.
+Juno: After forty years here she knows. She can do that once, not every year.
   Let's look at our running costs. Menu, Information, Shop report.
 Juno: They are due each month, at a quarter to two in the night.
   In debt we stay open, but we can't buy anything.
@@ -313,7 +313,7 @@ then money 150,000, deliveries 1
 
 The summer papers
 when game: summer papers
-Tam: Extra! Extra! Half-year review at noon! Who is up, who is down, who is closed on Mondays!
+Tam: Extra! Extra! Half-year review at noon! Who is up, who is down?
 
 A cook at the door
 # {0} what his profile says
