@@ -162,7 +162,6 @@ Entered
 # {0} the dish
 when game: contest entered
 Juno: I have put {0} on the list! The contest is next month, at nine in the morning.
-  I won't sleep until then.
 
 The contest begins
 # {0} the contest, {1} who goes
