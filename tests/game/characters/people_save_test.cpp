@@ -19,31 +19,26 @@ struct SavedFloor {
     bool operator==(const SavedFloor&) const = default;
 };
 
-std::map<int, SavedSection> SectionsOf(TestFloor& floor) {
-    std::map<int, SavedSection> all;
-    const auto add = [&](std::vector<SavedSection> sections) {
+void RunSection(TestFloor& floor, int number, FieldStream& fields) {
+    for (const std::vector<SavedSection>& sections :
+         {floor.notices.Sections(), floor.accounts.Sections(), floor.keeper.Sections(),
+          floor.dishes.Sections(), floor.map.Sections(), floor.people.Sections()}) {
         for (const SavedSection& section : sections) {
-            all.emplace(section.number, section);
+            if (section.number == number) {
+                section.fields(fields);
+            }
         }
-    };
-    add(floor.notices.Sections());
-    add(floor.accounts.Sections());
-    add(floor.keeper.Sections());
-    add(floor.dishes.Sections());
-    add(floor.map.Sections());
-    add(floor.people.Sections());
-    return all;
+    }
 }
 
 SavedFloor Save(TestFloor& floor) {
     SavedFloor saved{floor.words.values, floor.events.counts, floor.accounts.longs, {}};
-    const std::map<int, SavedSection> sections = SectionsOf(floor);
     floor.dishes.BeginSave();
     for (const int number :
-         {6, 2, 1, 3, 4, 5, 7, 10, 8, 11, 12, 17, 18, 26, 20, 24, 21, 22, 13, 23, 27, 28}) {
+         {6, 2, 1, 3, 4, 5, 7, 10, 8, 11, 12, 17, 18, 26, 20, 24, 21, 22, 13, 23, 19, 27, 28}) {
         ByteWriter bytes;
         FieldStream fields(bytes);
-        sections.at(number).fields(fields);
+        RunSection(floor, number, fields);
         saved.sections[number] = std::move(bytes).ToArray();
     }
     return saved;
@@ -54,12 +49,11 @@ void Load(TestFloor& floor, const SavedFloor& saved) {
     floor.words.values = saved.words;
     floor.events.counts = saved.eventCounts;
     floor.accounts.longs = saved.longs;
-    const std::map<int, SavedSection> sections = SectionsOf(floor);
     for (const int number :
-         {28, 27, 6, 2, 7, 5, 1, 3, 4, 8, 11, 12, 26, 17, 18, 20, 24, 21, 22, 13, 23, 10}) {
+         {28, 27, 6, 2, 7, 5, 1, 3, 4, 8, 11, 12, 26, 17, 18, 20, 24, 21, 22, 13, 23, 10, 19}) {
         ByteReader bytes(saved.sections.at(number));
         FieldStream fields(bytes);
-        sections.at(number).fields(fields);
+        RunSection(floor, number, fields);
         fields.ExpectEnd();
     }
     floor.dishes.FinishLoad();
