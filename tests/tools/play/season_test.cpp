@@ -50,8 +50,8 @@ TEST_P(FirstSeason, TeachesEachThingOnceAndInItsOrder) {
     for (const std::string lesson :
          {"all that we can build", "Touch a guest", "Menu, Information, Ingredients",
           "Menu, Dishes, \"New dish\"", "one more kitchen station inside",
-          "One cook for each kitchen station", "Menu, Information, Shop report", "Menu, Market!",
-          "Summer is their season", "touch \"Save\""}) {
+          "Menu, Information, Shop report", "Menu, Market!", "Summer is their season",
+          "One cook for each kitchen station", "touch \"Save\""}) {
         const size_t told = texts.find(lesson);
         ASSERT_NE(told, std::string::npos) << lesson;
         EXPECT_GT(told, last) << lesson;
