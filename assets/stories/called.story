@@ -197,6 +197,11 @@ A quiet while #163
 when told
 then mark quiet, wait 1,200, unmark quiet
 
+No answer for a while
+# told by: whoever speaks of what the player did. An old game may hold years of that
+when told
+then mark answer, wait 1,200, unmark answer
+
 The first seat
 when game: first seated, lesson
 Somebody: A seat by the lane! So the food comes to me? I just sit here? Like a king?

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 
+#include "game/data/small_records.h"
 #include "game/simulation/saved_games.h"
 #include "tests/folders.h"
 #include "tests/framework/render/storage/home.h"
@@ -10,19 +12,30 @@
 using namespace heron;
 namespace fs = std::filesystem;
 
+namespace {
+
+const fs::path Saves = SOURCE_DIR "/tests/game/simulation/saves";
+
+// Puts a save where the automatic one of the first game lies.
+void Put(const fs::path& save, const Home& home) {
+    fs::remove_all(home.data / "save");
+    fs::create_directories(home.data / "save");
+    fs::copy_file(save, home.data / "save" / "0003");
+}
+
+}  // namespace
+
 // The folder holds games as players have saved them, with versions that went out; its README tells
 // which. Whoever saves a new field without a form of its own makes them unreadable.
 TEST(OldSaves, GoOnAndAreSavedAgain) {
     const Home home;
     int count = 0;
-    for (const auto& file : fs::directory_iterator(SOURCE_DIR "/tests/game/simulation/saves")) {
+    for (const auto& file : fs::directory_iterator(Saves)) {
         if (file.path().has_extension()) {
             continue;
         }
         SCOPED_TRACE(file.path().filename());
-        fs::remove_all(home.data / "save");
-        fs::create_directories(home.data / "save");
-        fs::copy_file(file.path(), home.data / "save" / "0003");
+        Put(file.path(), home);
         TestWorld world;
         SavedGames games(world);
         games.Start();
@@ -45,4 +58,32 @@ TEST(OldSaves, GoOnAndAreSavedAgain) {
         count++;
     }
     EXPECT_GE(count, 7);
+}
+
+// Its version had none of the scenes that speak of a cup or a trip. This shop has won and done it
+// all, so each of them could come at once.
+TEST(OldSaves, HearNewScenesOneByOne) {
+    const Home home;
+    Put(Saves / "year-6", home);
+    TestWorld world;
+    SavedGames(world).Load(0, true);
+    const std::vector<int32_t> before = world.events.counts;
+    const auto isNew = [&](const EventRecord& event) {
+        return event.checkTime == static_cast<int32_t>(CheckTime::EachHour) &&
+               before[event.id] == 0 && world.events.EventSeen(event.id);
+    };
+    std::ptrdiff_t told = 0;
+    for (int month = 0; month < 12; month++) {
+        const int32_t played = world.words[StateWord::MonthsPlayed];
+        world.TickUntil([&] { return world.words[StateWord::MonthsPlayed] > played; });
+        const std::ptrdiff_t all = std::ranges::count_if(world.records.events, isNew);
+        EXPECT_LE(all - told, 3) << "month " << month;
+        told = all;
+    }
+    for (const char* title : {"Tilly of The Soup Ladle", "Fritz of The Frying Pan",
+                              "The listening bowl", "Nine stars"}) {
+        const auto scene = std::ranges::find(world.records.events, title, &EventRecord::name);
+        ASSERT_NE(scene, world.records.events.end()) << title;
+        EXPECT_TRUE(isNew(*scene)) << title;
+    }
 }

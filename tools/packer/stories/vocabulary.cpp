@@ -353,12 +353,12 @@ void AddFixedNames(Names& names) {
     names.Add("part", "campaigns", {CampaignsFeature});
     names.Add("part", "moving", {ChangeThingsFeature});
 
-    // Saved games hold them, so new ones go to the end; there is room for two more.
+    // Saved games hold them, so new ones go to the end; there is room for one more.
     names.Add("mark", "quiet", {QuietMark});
     int32_t mark = 0x400;
     for (const char* name :
          {"stove", "fun", "pair", "case", "nest", "egg", "chick", "key", "home", "lamp", "light",
-          "ring", "wed", "words", "storm", "whale", "dance", "boat", "map"}) {
+          "ring", "wed", "words", "storm", "whale", "dance", "boat", "map", "answer"}) {
         names.Add("mark", name, {mark});
         mark *= 2;
     }
