@@ -198,7 +198,7 @@ when told
 then mark quiet, wait 1,200, unmark quiet
 
 No answer for a while
-# told by: whoever speaks of what the player did. An old game may hold years of that
+# told by each scene that comes `soon`, and by those that they should not follow at once
 when told
 then mark answer, wait 1,200, unmark answer
 

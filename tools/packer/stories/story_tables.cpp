@@ -251,7 +251,12 @@ class StoryWriter {
                         : take("again each month") ? EachMonth
                                                    : EachHour;
             repeats = checkTime != EachHour;
-            if (!take("at once")) {  // it waits until nobody talks, and the next one waits for it
+            // It waits until nobody talks, and the next one waits for it. Who speaks of what the
+            // player did waits only for his like: a game that was saved long ago has many to hear.
+            if (take("soon")) {
+                when.push_back("not mark answer");
+                commands.push_back(ReadCommand("tell No answer for a while", names));
+            } else if (!take("at once")) {
                 when.push_back("not quiet");
                 commands.push_back(ReadCommand("quiet", names));
             }
