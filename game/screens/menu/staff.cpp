@@ -368,7 +368,7 @@ class StaffList : public MenuScreen {
         DrawNumber(
             g, Pictures(), DigitsArt::Count,
             std::to_string(Count()) + "/" + std::to_string(world.words[StateWord::StaffLimit]),
-            Anchor::TopLeft, body.left + 35, top - 13);
+            Anchor::TopLeft, body.left + std::max(35, g.StringWidth("Hired") + 10), top - 13);
         const bool showsSkills = listIndex == 1;
         if (showsSkills) {
             // In English some have to be small, so all are.

@@ -145,11 +145,11 @@ class PagedText : public MenuScreen {
   public:
     PagedText(const ScreenContext& itsContext, const std::string& text)
         : MenuScreen(itsContext, MenuMode::PagedText) {
-        const bool isJapanese = TextService::IsJapanese();
+        const int size = TextService::IsJapanese() ? 12 : 10;
         words.SetArea(146, 106);
         words.SetColor(GetColorOfRGB(37, 35, 54));
-        words.SetLineGap(isJapanese ? 6 : 8);
-        words.SetFontSize(isJapanese ? -1 : 10);
+        words.SetFontSize(size);
+        words.SetLineGap(LinePitch - Font().WithExactSize(size).GetPixelSize());
         const auto countLines = [this](std::string_view part) {
             words.SetContent(part);
             return words.GetLineCount();
@@ -184,7 +184,8 @@ class PagedText : public MenuScreen {
   private:
     static constexpr WindowShape Shape{180, 180, 8, 37, 8};
     static constexpr int LinesPerPage = 6;
-    static constexpr int PageHeight = 18 * LinesPerPage;
+    static constexpr int LinePitch = 18;  // of the paper, whatever size the language's letters have
+    static constexpr int PageHeight = LinePitch * LinesPerPage;
 
     mutable AnimatedSprite words;
     int pages = 1;

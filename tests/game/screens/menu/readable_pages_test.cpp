@@ -83,6 +83,21 @@ TEST_F(ReadablePagesTest, HelpOfManyLinesStaysOnItsPage) {
     EXPECT_LT(areaOf("Acht").Bottom() - areaOf("Eins").y, PixelsPerUnit * PageHeight);
 }
 
+TEST_F(ReadablePagesTest, APageBeginsWithAWholeLineWhateverSizeTheLettersHave) {
+    const std::string pack = "#tag,de\n#scale,70\n#app,25\n";
+    TextService::Select("/deutsch.csv", Bytes(pack.begin(), pack.end()), false);
+    Show(MakePagedText(Context(), "A\nB\nC\nD\nE\nF\nG\nH\nI\nJ\nK\nL"));
+    Press(engine::KeyCode::RightArrow);
+    const PaintingRecord painting;
+    Frames(1);
+    const auto first = std::ranges::find(painting.parts, "G", &PaintingRecord::Part::text);
+    ASSERT_NE(first, painting.parts.end());
+    EXPECT_GE(first->area.y, first->clip.y);
+    const auto last = std::ranges::find(painting.parts, "L", &PaintingRecord::Part::text);
+    ASSERT_NE(last, painting.parts.end());
+    EXPECT_LE(last->area.Bottom(), last->clip.Bottom());
+}
+
 // Half of the arms between the cards would be neither seen nor hidden.
 TEST_F(ReadablePagesTest, CardsOfTheReviewHangOnABareWall) {
     Show(MakeReview(Context()));
