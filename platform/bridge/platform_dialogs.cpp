@@ -106,9 +106,8 @@ std::array<AbsentFeatures::OptionalText, 2> PlatformService::GetPanelResult() {
 
 void PlatformService::ShowTextPanel(const std::string& titleKey, const std::string& defaultText,
                                     int32_t maxLength) {
-    const PlatformHooks& hooks = PlatformHooks::Get();
-    NativeBridge::show_Panel(hooks.lookup(titleKey), defaultText, FreeText, maxLength,
-                             uikit::Application::isJapanese());
+    NativeBridge::show_Panel(uikit::Application::translate(titleKey), defaultText, FreeText,
+                             maxLength, uikit::Application::isJapanese());
 }
 
 bool PlatformService::IsTextPanelClosed() {

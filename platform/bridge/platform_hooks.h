@@ -17,9 +17,6 @@ constexpr int32_t SafeAnswer(int32_t type) {
 // What the way to the device needs to know of the game above it. The owners fill it at start,
 // before other threads run; until then the answers here hold.
 struct PlatformHooks {
-    std::function<std::string(const std::string& key)> lookup = [](const std::string& key) {
-        return key;  // its translation
-    };
     std::function<void()> resetPendingInput = [] {};
     std::function<float()> displayScale = [] { return 100.0f; };  // percent
     std::function<std::string()> dataPath = [] { return "."; };

@@ -17,7 +17,7 @@ namespace {
 
 struct Choice {
     const char* label;
-    const char* inJapanese;
+    const char* word;  // by which the player's language knows it
     int32_t flag;
 };
 
@@ -25,13 +25,24 @@ constexpr int64_t Turn = 500;  // ms
 constexpr int32_t Unanswered = -1;
 
 const std::vector<Choice>& ChoicesOf(int32_t type) {
-    constexpr Choice ok{"OK", "OK", 1}, cancel{"CANCEL", "キャンセル", 2};
-    constexpr Choice yes{"YES", "はい", 4}, no{"NO", "いいえ", 8};
+    constexpr Choice ok{"OK", "OK", 1}, cancel{"CANCEL", "Cancel", 2};
+    constexpr Choice yes{"YES", "Yes", 4}, no{"NO", "No", 8};
     static const std::vector<Choice> confirm{ok};
     static const std::vector<Choice> ask{no, yes};
     static const std::vector<Choice> askOrCancel{no, cancel, yes};
     static const std::vector<Choice> askWithCare{yes, no};  // the last is Return's
     return type == 3 ? ask : type == 4 ? askOrCancel : type == 5 ? askWithCare : confirm;
+}
+
+// Only English stands in capitals. "No" is Spanish, too, so all words together tell which it is.
+std::vector<std::string> CaptionsOf(const std::vector<Choice>& choices) {
+    std::vector<std::string> captions;
+    bool isEnglish = true;
+    for (const Choice& choice : choices) {
+        captions.push_back(uikit::Application::translate(choice.word));
+        isEnglish = isEnglish && captions.back() == choice.word;
+    }
+    return isEnglish ? std::vector<std::string>(choices.size()) : captions;
 }
 
 }  // namespace
@@ -55,9 +66,9 @@ void Dialog::show(int32_t type, const std::string& title, const std::string& mes
     alert->title = title;
     alert->message = message;
     alert->safeTag = safe;
-    const bool isJapanese = uikit::Application::isJapanese();
-    for (const Choice& choice : choices) {
-        alert->AddButton(choice.label, isJapanese ? choice.inJapanese : "");
+    const std::vector<std::string> captions = CaptionsOf(choices);
+    for (size_t i = 0; i < choices.size(); ++i) {
+        alert->AddButton(choices[i].label, captions[i]);
     }
     alert->clicked = [answer, &choices](int index) { *answer = choices[index].flag; };
     alert->Show();

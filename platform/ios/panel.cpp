@@ -7,6 +7,7 @@
 #include "framework/core/text/utf8.h"
 #include "platform/ios/c_text.h"
 #include "platform/ios/plugin_api.h"
+#include "platform/uikit/application.h"
 #include "platform/uikit/font.h"
 
 namespace heron {
@@ -58,8 +59,11 @@ void Panel::show(const std::string& title, const std::string& text, int32_t mode
     const auto alert = std::make_shared<uikit::AlertView>();
     alert->title = lbl1_;
     alert->message = message_;
-    alert->AddButton(japanese ? "戻る" : "Back");
-    alert->AddButton(japanese ? "決定" : "OK");
+    const auto addButton = [&](const char* english, const char* inJapanese) {
+        alert->AddButton(japanese ? inJapanese : english, say(english, inJapanese));
+    };
+    addButton("Back", "戻る");
+    addButton("OK", "決定");
     alert->AddTextField();
     alert->textField->keyboard =
         mode != 0 ? uikit::TextField::Keyboard::Default : uikit::TextField::Keyboard::Number;
@@ -116,25 +120,29 @@ void Panel::refuse(Refusal why, const std::string& text) {
     originalText_ = first;
 
     const auto notice = std::make_shared<uikit::AlertView>();
-    notice->title = japanese_ ? "ﾒｯｾｰｼﾞ" : "Message";
+    notice->title = say("Message", "ﾒｯｾｰｼﾞ");
     notice->message = refusalText(why);
-    notice->AddButton("OK");
+    notice->AddButton("OK", say("OK", "OK"));
     notice->Show();
 }
 
 std::string Panel::refusalText(Refusal why) const {
     switch (why) {
         case Refusal::TooLong:
-            return japanese_ ? message_ : "Please shorten the content";
+            return say("Please shorten the content", message_);
         case Refusal::Forbidden: {
             const std::string marks =
                 TextUtil::Join({prohibition_.begin(), prohibition_.end()}, " ");
-            return japanese_ ? "システムの都合上 " + marks + " は使えません"
-                             : "Do not use: " + marks;
+            return TextUtil::FormatArgs(say("Do not use: {0}", "システムの都合上 {0} は使えません"),
+                                        {marks});
         }
         default:
-            return japanese_ ? "名前を入力してください" : "Please enter a name.";
+            return say("Please enter a name.", "名前を入力してください");
     }
+}
+
+std::string Panel::say(const std::string& english, const std::string& inJapanese) const {
+    return japanese_ ? inJapanese : uikit::Application::translate(english);
 }
 
 int32_t Panel::getStringLength(std::string_view text) {

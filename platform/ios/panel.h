@@ -37,6 +37,7 @@ class Panel {
     void refuse(Refusal why, const std::string& text);
     Refusal check(const std::string& text) const;
     std::string refusalText(Refusal why) const;
+    std::string say(const std::string& english, const std::string& inJapanese) const;
 
     std::string lbl1_;
     std::string message_;

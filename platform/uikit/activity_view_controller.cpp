@@ -1,6 +1,7 @@
 #include "platform/uikit/activity_view_controller.h"
 
 #include "framework/core/text/text_util.h"
+#include "platform/uikit/application.h"
 #include "platform/uikit/button.h"
 #include "platform/uikit/device_files.h"
 #include "platform/uikit/label.h"
@@ -51,6 +52,7 @@ std::string SharedItems::AllText() const {
 void ActivityViewController::AddRow(const std::string& label, float& y, std::function<void()> run) {
     const bool isCancel = !run;
     const std::shared_ptr<Button> button = MakePlaque(label, isCancel ? CancelTag : 0);
+    button->caption = Application::translate(label);
     button->frame = {Margin, y, Width - 2 * Margin, button->frame.height};
     button->action = [this, run = std::move(run)] {
         const std::shared_ptr<View> self = shared_from_this();
@@ -94,7 +96,7 @@ void ActivityViewController::Present() {
 
     float y = Margin - 2;
     auto heading = std::make_shared<Label>();
-    heading->text = title;
+    heading->text = Application::translate(title);
     heading->font = Font::BoldSystem(17);
     heading->align = Align::Center;
     heading->frame = {Margin, y, Width - 2 * Margin, 24};

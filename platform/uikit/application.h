@@ -60,8 +60,11 @@ class Application {
 
     static void Log(std::string_view line);  // from any thread
 
-    // What the device's own boxes speak. The program tells at start, before other threads run.
+    // What the device's own boxes speak: Japanese, or what the player's language makes of their
+    // English words. The program tells at start, before other threads run.
     static inline std::function<bool()> isJapanese = [] { return false; };
+    static inline std::function<std::string(const std::string& english)> translate =
+        [](const std::string& english) { return english; };
 };
 
 }  // namespace uikit

@@ -148,7 +148,7 @@ TEST_F(PlatformServiceTest, ATextPanelIsPolled) {
     EXPECT_EQ(PlatformService::GetPanelResult(), (Result{"abc\b", "abc\b"}));
 
     uikit::Application::isJapanese = [] { return true; };
-    PlatformHooks::Get().lookup = [](const std::string& key) { return "<" + key + ">"; };
+    uikit::Application::translate = [](const std::string& key) { return "<" + key + ">"; };
     PlatformService::ShowTextPanel("key", "", 14);
     EXPECT_EQ(uikit::RootView::Instance().Top()->title, "<key>");
     EXPECT_EQ(uikit::RootView::Instance().Top()->Buttons()[0]->title, "戻る");

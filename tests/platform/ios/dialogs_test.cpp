@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <map>
 #include <memory>
 #include <optional>
 #include <sstream>
@@ -110,12 +111,47 @@ TEST_F(DialogsTest, AMessageBoxAnswersItsCaller) {
         show_Dialog(type, "t", "m");
         EXPECT_EQ(getResult_Dialog(), answer) << type;
     }
-    for (const bool isJapanese : {true, false}) {  // the answers keep their names
+}
+
+TEST_F(DialogsTest, ButtonsSpeakThePlayersLanguageAndAnswersKeepTheirNames) {
+    const auto captions = [] {
+        std::string all;
+        for (const auto& button : uikit::RootView::Instance().Top()->Buttons()) {
+            all += (button->caption.empty() ? button->title : button->caption) + ";";
+        }
+        return all;
+    };
+    const auto ask = [&] {
+        std::string seen;
+        WorkerThread worker([&] { Dispatcher::Invoke([&] { seen = captions(); }, true); });
+        worker.Start();
         Automation::Add("\t\t\tYES");
-        uikit::Application::isJapanese = [=] { return isJapanese; };
-        show_Dialog(4, nullptr, nullptr);
+        show_Dialog(4, "", "");
+        worker.Join();
         EXPECT_EQ(getResult_Dialog(), 4);
+        return seen;
+    };
+    EXPECT_EQ(ask(), "NO;CANCEL;YES;");
+    uikit::Application::translate = [](const std::string& english) {
+        const std::map<std::string, std::string> spanish{
+            {"Yes", "Sí"}, {"Back", "Atrás"}, {"Do not use: {0}", "Sin {0}"}};
+        const auto known = spanish.find(english);
+        return known == spanish.end() ? english : known->second;
+    };
+    EXPECT_EQ(ask(), "No;Cancel;Sí;");
+
+    Automation::Add("\ta/b\t\tOK");
+    show_Panel("Name", "", 2, 14, 0);
+    EXPECT_EQ(captions(), "Atrás;OK;");
+    Frame();
+    Frame();
+    EXPECT_EQ(Automation::Shown().back().message, "Sin / | < > ¥ ,");
+    Automation::Add("\t\t\tOK");
+    Automation::Add("\t\t\tBack");
+    for (int i = 0; i < 4; ++i) {
+        Frame();
     }
+    EXPECT_TRUE(buttonPressed_Panel());
 }
 
 TEST_F(DialogsTest, WorkersAreServedWhileABoxWaits) {

@@ -50,6 +50,7 @@ class DeviceTest : public testing::Test {
         engine::Application::Stop();
         engine::SystemOpener::ForgetOpened();
         Application::isJapanese = [] { return false; };
+        Application::translate = [](const std::string& english) { return english; };
         std::filesystem::remove_all(folder);
     }
 
