@@ -171,7 +171,7 @@ bool LanguagePack::IsForThisGame() const {
 
 std::string LanguagePack::Write(const Terms& terms, const TermTexts& japanese,
                                 int newVersion) const {
-    std::string file;
+    std::string file = "\uFEFF";  // else some spreadsheets don't ask, and take it for Latin-1
     const auto add = [&](std::string_view key, std::string_view value,
                          std::string_view remark = "") {
         file += Quote(key) + "," + Quote(value) + "," + Quote(remark) + "\n";

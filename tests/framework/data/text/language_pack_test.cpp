@@ -154,7 +154,8 @@ TEST(LanguagePack, ReadsBackWhatItWrites) {
     LanguagePack pack =
         Read("#scale,80%\n#author,Ida\nt0,\"Sag \"\"{0}\"\",\\nbitte\"\nt2,Tee\n,Heiß\n");
     const std::string file = pack.Write(SampleTerms(), {{2, {"お茶"}}}, 225);
-    EXPECT_TRUE(file.starts_with("\"#kind\",\"pack\",\"\"\n\"#title\",\"Deutsch\",\"\"\n")) << file;
+    EXPECT_TRUE(file.starts_with("\uFEFF\"#kind\",\"pack\",\"\"\n\"#title\",\"Deutsch\",\"\"\n"))
+        << file;
     EXPECT_NE(file.find("\"#version\",\"2.25\",\"\"\n"), std::string::npos);
     EXPECT_NE(file.find("\"English\",\"Tea / A hot drink\",\"\"\n"
                         "\"t2\",\"Tee\",\"お茶\"\n\"\",\"Heiß\",\"\"\n"),
