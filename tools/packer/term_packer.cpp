@@ -16,11 +16,21 @@ constexpr std::array TextTables = {"conversations", "messages",     "words",  "p
                                    "containers",    "arrangements", "growth", "campaigns"};
 constexpr const char* Program = "builtin";  // the category of texts that the program itself shows
 
+// Texts divided by commas, or with a picture's number before them. They come translated one by one:
+// a translator's comma would change the table.
+bool HoldsTexts(const std::string& column) {
+    return column == "EntrantDishes" || column == "Pages";
+}
+
 bool IsText(const std::string& column) {
-    static const std::set<std::string> texts = {"Name",     "Title",    "Description",   "Profile",
-                                                "MainWord", "SideWord", "EntrantDishes", "Pages"};
+    static const std::set<std::string> texts = {"Name",    "Title",    "Description",
+                                                "Profile", "MainWord", "SideWord"};
     return texts.contains(column) || column.ends_with("Text") || column.ends_with("Lines") ||
-           column == "ShortName";
+           column == "ShortName" || HoldsTexts(column);
+}
+
+const std::string& ColumnOf(const TextTable& table, size_t column) {
+    return table.columns[std::min(column, table.columns.size() - 1)];
 }
 
 }  // namespace
@@ -30,9 +40,8 @@ void ForEachText(const Tables& tables, const UseText& use) {
         const TextTable& table = tables.at(name);
         for (size_t row = 0; row < table.rows.size(); row++) {
             for (size_t column = 0; column < table.rows[row].size(); column++) {
-                const size_t named = std::min(column, table.columns.size() - 1);
                 const std::string& text = table.rows[row][column];
-                if (!text.empty() && IsText(table.columns[named])) {
+                if (!text.empty() && IsText(ColumnOf(table, column))) {
                     use(name, row, column, text);
                 }
             }
@@ -65,8 +74,10 @@ std::vector<Term> CollectTerms(const Tables& tables) {
     };
     ForEachText(tables,
                 [&](const std::string& name, size_t row, size_t column, const std::string& text) {
-                    add(name, row, column, text);
-                    inTables.insert(text);
+                    if (!HoldsTexts(ColumnOf(tables.at(name), column))) {
+                        add(name, row, column, text);
+                        inTables.insert(text);
+                    }
                 });
     // The table of Japanese texts holds everything that is shown; the rest of it is the program's.
     const TextTable& shown = tables.at("ja/main");
