@@ -31,11 +31,12 @@ std::optional<int32_t> ReadTermId(std::string_view key) {
     return isTerm ? std::optional(IntValue::Parse(key.substr(1))) : std::nullopt;
 }
 
+// Spreadsheets like to write "80,00 %".
 int ReadScale(std::string_view text) {
     if (StringUtil::ToLower(text) == "auto") {
         return LanguagePack::AutoScale;
     }
-    return std::max(IntValue::ParseOr(text.substr(0, text.find('%')), 100), 0);
+    return IntValue::ParseOr(text.substr(0, text.find_first_not_of("0123456789")), 100);
 }
 
 // As much of a name as a list of languages has room for.

@@ -152,7 +152,7 @@ TEST(LanguagePack, BrokenOnesSayWhy) {
 
 TEST(LanguagePack, ReadsBackWhatItWrites) {
     LanguagePack pack =
-        Read("#scale,80%\n#author,Ida\nt0,\"Sag \"\"{0}\"\",\\nbitte\"\nt2,Tee\n,Heiß\n");
+        Read("#scale,\"80,00 %\"\n#author,Ida\nt0,\"Sag \"\"{0}\"\",\\nbitte\"\nt2,Tee\n,Heiß\n");
     const std::string file = pack.Write(SampleTerms(), {{2, {"お茶"}}}, 225);
     EXPECT_TRUE(file.starts_with("\uFEFF\"#kind\",\"pack\",\"\"\n\"#title\",\"Deutsch\",\"\"\n"))
         << file;
