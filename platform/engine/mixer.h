@@ -51,7 +51,7 @@ class Mixer {
     // these without the lock.
     void OpenDevice();
     void CloseDevice();
-    void SetPaused(bool paused);
+    void SetPaused(bool paused);  // the device rests meanwhile
 
     void Mix(std::span<int16_t> stereo);  // the device's thread
 

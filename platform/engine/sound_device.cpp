@@ -16,7 +16,7 @@ namespace engine {
 namespace {
 
 constexpr std::chrono::milliseconds Patience{500};  // for an output that closes
-constexpr std::chrono::seconds Pause{1};  // between two looks whether the output is still there
+constexpr std::chrono::seconds Pause{1};  // between two looks at the output, and before its rest
 
 using SteadyClock = std::chrono::steady_clock;
 
@@ -28,6 +28,7 @@ struct SoundDevice::State {
     std::mutex mutex;
     std::condition_variable changed;
     Fill fill;  // none when the device has gone
+    bool rests = false;
     bool isClosed = false;
     bool isLeftBehind = false;  // until the program ends; the sound library is left alone then
 
@@ -35,7 +36,8 @@ struct SoundDevice::State {
 
     SDL_AudioDeviceID Open();
     void Serve();
-    bool EndsWithin(std::chrono::milliseconds time);
+    bool IsNeeded();
+    bool StaysNeeded();
     void HoldBack(size_t frames);
     void Answer(std::span<int16_t> stereo);
 };
@@ -84,13 +86,13 @@ SDL_AudioDeviceID SoundDevice::State::Open() {
 // speakers meanwhile: they could take the card from a sound server that starts again.
 void SoundDevice::State::Serve() {
     std::string driver;  // of the sound library; empty until one has worked
-    do {
+    while (IsNeeded()) {
         const bool isReady = SDL_AudioInit(driver.empty() ? nullptr : driver.c_str()) == 0;
         const SDL_AudioDeviceID id = isReady ? Open() : 0;
         if (id != 0) {
             driver = SDL_GetCurrentAudioDriver();
         }
-        while (SDL_GetAudioDeviceStatus(id) != SDL_AUDIO_STOPPED && !EndsWithin(Pause)) {
+        while (SDL_GetAudioDeviceStatus(id) != SDL_AUDIO_STOPPED && StaysNeeded()) {
         }
         if (id != 0) {
             SDL_CloseAudioDevice(id);
@@ -98,26 +100,43 @@ void SoundDevice::State::Serve() {
         if (isReady) {
             SDL_AudioQuit();
         }
-    } while (!driver.empty() && !EndsWithin(Pause));
-    if (!EndsWithin({})) {
-        heron::Log("There is no sound device; the game goes on in silence.");
+        if (StaysNeeded() && driver.empty()) {
+            heron::Log("There is no sound device; the game goes on in silence.");
+            break;
+        }
     }
     const std::lock_guard lock(mutex);
     isClosed = true;
     changed.notify_all();
 }
 
-// A device that was left behind stays here.
-bool SoundDevice::State::EndsWithin(std::chrono::milliseconds time) {
+// Waits for the end of a rest. False when the device has gone; one that was left behind stays here.
+bool SoundDevice::State::IsNeeded() {
     std::unique_lock lock(mutex);
-    const bool ends = changed.wait_for(lock, time, [this] { return !fill; });
-    changed.wait(lock, [this] { return !isLeftBehind; });
-    return ends;
+    changed.wait(lock, [this] { return (!fill || !rests) && !isLeftBehind; });
+    return fill != nullptr;
 }
 
-SoundDevice::SoundDevice(int rate, Fill fill) : state(std::make_shared<State>(rate)) {
+// Waits a moment, and another one when a rest begins. False when that lasts, or the device has
+// gone.
+bool SoundDevice::State::StaysNeeded() {
+    std::unique_lock lock(mutex);
+    changed.wait_for(lock, Pause, [this] { return !fill || rests; });
+    changed.wait_for(lock, Pause, [this] { return !fill || !rests; });
+    changed.wait(lock, [this] { return !isLeftBehind; });
+    return fill && !rests;
+}
+
+SoundDevice::SoundDevice(int rate, Fill fill, bool rests) : state(std::make_shared<State>(rate)) {
     state->fill = std::move(fill);
+    state->rests = rests;
     thread = std::thread([shared = state] { shared->Serve(); });
+}
+
+void SoundDevice::SetResting(bool rests) {
+    const std::lock_guard lock(state->mutex);
+    state->rests = rests;
+    state->changed.notify_all();
 }
 
 SoundDevice::~SoundDevice() {

@@ -259,6 +259,10 @@ class WindowTest : public testing::Test {
         source.Play();
     }
     int OpenPipe() const { return open(pipe.c_str(), O_RDONLY | O_NONBLOCK); }
+    static bool Hears(int listener) {
+        std::array<int16_t, 1024> sound{};
+        return read(listener, sound.data(), sizeof sound) > 0 && sound.back() != 0;
+    }
 
     // Nobody empties the pipe, or even opens it.
     bool PlaysOnAndEnds(bool isOpened) {
@@ -279,20 +283,50 @@ class WindowTest : public testing::Test {
         engine::AudioSource source;
         source.SetLoop(true);
         PlayIntoPipe(source);
-        int listener = -1;
-        const auto hears = [&] {
-            std::array<int16_t, 1024> sound{};
-            return read(listener, sound.data(), sizeof sound) > 0 && sound.back() != 0;
-        };
         for (int time = 0; time < 2; ++time) {
-            listener = OpenPipe();
-            if (!Comes(hears, Application::RunFrame)) {
+            const int listener = OpenPipe();
+            if (!Comes([&] { return Hears(listener); }, Application::RunFrame)) {
                 return false;
             }
             close(listener);
             usleep(200000);  // the game notices it with the next sound
         }
         return true;
+    }
+
+    static void TellWindow(SDL_WindowEventID news) {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = static_cast<uint8_t>(news);
+        SDL_PushEvent(&event);
+        Application::RunFrame();
+    }
+
+    // A minimised game leaves the sound server alone, whatever it plays.
+    bool ClosesItsOutputWhileItIsMinimised() {
+        engine::AudioSource song, other;
+        song.SetLoop(true);
+        PlayIntoPipe(song);
+        const int listener = OpenPipe();
+        const auto isHeard = [&] { return Hears(listener); };
+        const auto isClosed = [&] {
+            std::array<char, 4096> sound{};
+            return read(listener, sound.data(), sound.size()) == 0;
+        };
+        const bool isHeardBefore = Comes(isHeard, Application::RunFrame);
+        TellWindow(SDL_WINDOWEVENT_MINIMIZED);
+        const bool closes = Comes(isClosed, Application::RunFrame);
+        const float place = song.Time();
+        other.SetClip(song.Clip());
+        other.Play();
+        for (int i = 0; i < 10; ++i) {
+            Application::RunFrame();
+            EXPECT_TRUE(isClosed());
+        }
+        EXPECT_EQ(song.Time(), place);
+        EXPECT_TRUE(other.IsPlaying());
+        TellWindow(SDL_WINDOWEVENT_RESTORED);
+        return isHeardBefore && closes && Comes(isHeard, Application::RunFrame);
     }
 
     static constexpr engine::Color8 White{255, 255, 255, 255};
@@ -357,6 +391,11 @@ TEST_F(WindowTest, NobodyWaitsForASoundServerThatStandsStill) {
 
 TEST_F(WindowTest, TheSoundComesBackWithItsServer) {
     EXPECT_EXIT(Open([this] { return IsHeardAgain(); }), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(WindowTest, AMinimisedGameKeepsNoSoundOutputOpen) {
+    EXPECT_EXIT(Open([this] { return ClosesItsOutputWhileItIsMinimised(); }),
+                testing::ExitedWithCode(0), "");
 }
 
 }  // namespace
