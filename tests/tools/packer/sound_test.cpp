@@ -94,6 +94,10 @@ TEST(Sounds, AreShortOrJoinAndNeverClip) {
         for (size_t start = 0; start + SampleRate * 3 < frames.size(); start += SampleRate * 3) {
             EXPECT_GT(Loudest(frames, start, SampleRate * 3), 0.02) << "a hole at " << start;
         }
+        if (name == "proud-song") {  // which is played once
+            EXPECT_LT(Loudest(frames, frames.size() - SampleRate / 100, SampleRate), 0.003)
+                << "is cut off";
+        }
         // The wave enters its start as smoothly as it went in its last 10 ms.
         EXPECT_LT(Step(frames.back(), frames.front()),
                   SteepestStep(frames, frames.size() - SampleRate / 100) + 0.002)
