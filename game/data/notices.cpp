@@ -32,6 +32,7 @@ void Notices::Reset() {
     floatingTexts.clear();
     requests.clear();
     soundRequests = {};
+    hasTriumph = false;
     floatingEffects.clear();
     effects.clear();
     redrawMap = true;

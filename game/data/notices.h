@@ -81,6 +81,10 @@ class Notices {
     void PlaySound(Sound slot, bool duckMusic = false);
     std::array<SoundRequest, SoundCount> soundRequests{};
 
+    // The shop has done something to be proud of, and has a song for it.
+    void Celebrate() { hasTriumph = true; }
+    bool TakeTriumph() { return std::exchange(hasTriumph, false); }
+
     // The picture of the map or its light has changed.
     void RequestMapRedraw() { redrawMap = true; }
     bool TakeMapRedraw() { return std::exchange(redrawMap, false); }
@@ -130,6 +134,7 @@ class Notices {
     std::vector<ScreenRequest> requests;
     int32_t lastRequest = 0;
     int32_t soundPriority = 0;
+    bool hasTriumph = false;
     bool redrawMap = false;
     std::vector<FloatingEffect> floatingEffects;
     std::vector<Effect> effects;

@@ -240,6 +240,7 @@ void Contests::Win(ContestRecord& contest) {
     shop.events.PostEvent(GameEvent::ContestWon, JoinValues({contest.name, PrizeMoney(contest)}),
                           {contest.prizeMoney, static_cast<int32_t>(Account::Other)});
     shop.rating.AddCrowd(1);
+    shop.notices.Celebrate();
     shop.words[StateWord::LossesInRow] = 0;
     contest.state = ContestRecord::Won;
     if (!std::exchange(contest.prizeTaken, true)) {  // its story is told once, too
