@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/characters/half_above.h"
 #include "game/data/character_record.h"
 #include "game/data/furniture_type.h"
 #include "game/data/notices.h"
@@ -54,13 +53,9 @@ void PayForDish(Agent& guest, Shop& shop, const DishPtr& dish) {
 }
 
 int32_t FeeOf(const Agent& guest, Shop& shop, const Facility& piece) {
-    const CharacterRecord& record = guest.Record(shop.records);
-    const int32_t fee = piece.Stat(FurnitureType::Fee);
-    const int32_t asked = record.HasFlag(CharacterRecord::Premium) ? fee * 150 / 100 : fee;
-    const int32_t percent = HalfAbove(HalfAbove(SafeDiv(asked * 100, record.money), 40), 80);
-    const int64_t charge = int64_t{record.money} * percent / 1000 * 10;
-    return static_cast<int32_t>(
-        std::min<int64_t>(guest.wallet, std::max<int64_t>(charge, piece.Record().minFee)));
+    const int32_t fee = std::max(piece.Stat(FurnitureType::Fee), piece.Record().minFee);
+    const bool isPremium = guest.Record(shop.records).HasFlag(CharacterRecord::Premium);
+    return std::min(guest.wallet, isPremium ? fee * 150 / 100 / 10 * 10 : fee);
 }
 
 void PayFee(Agent& guest, Shop& shop, const Facility& piece) {

@@ -13,7 +13,8 @@ void Pay(Agent& guest, Shop& shop, int32_t amount, Account account);
 // He has taken a plate off the lane, and pays for it at once: more for what he likes.
 void PayForDish(Agent& guest, Shop& shop, const DishPtr& dish);
 
-// The fee of an amusement, by how dear it is and how much he brought; never more than he has left.
+// What an amusement costs him: its fee, half as much again if he loves amusements, and never more
+// than he has left.
 int32_t FeeOf(const Agent& guest, Shop& shop, const Facility& piece);
 void PayFee(Agent& guest, Shop& shop, const Facility& piece);
 

@@ -293,7 +293,7 @@ TEST(Guests, PayForWhatTheyLike) {
     EXPECT_EQ(guest.wallet, 0);
 }
 
-TEST(Guests, FeesDependOnWhatTheyBring) {
+TEST(Guests, PayTheWholeFeeAsLongAsTheyHaveIt) {
     TestFloor floor;
     const Facility& machine = *floor.map.PlaceObject(28, 0, {15, 8}, true);
     Agent& guest = GuestAt(floor, {11, 16});
@@ -304,12 +304,12 @@ TEST(Guests, FeesDependOnWhatTheyBring) {
         guest.wallet = wallet;
         return FeeOf(guest, floor.shop, machine);
     };
-    EXPECT_EQ(fee(2600, 2600), 520);
-    EXPECT_EQ(fee(1000, 1000), 460);  // 52 percent: what lies above 40 counts half
+    EXPECT_EQ(fee(1000, 1000), 520);
+    EXPECT_EQ(fee(60000, 60000), 520);
     EXPECT_EQ(fee(1000, 300), 300);
-    EXPECT_EQ(fee(100, 100), 100);  // the least fee
     record.flags |= CharacterRecord::Premium;
     EXPECT_EQ(fee(2600, 2600), 780);
+    EXPECT_EQ(fee(2600, 600), 600);
 }
 
 TEST(Guests, TipWhenTheyArePleased) {
