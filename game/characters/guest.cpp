@@ -69,6 +69,7 @@ bool TryEnter(Agent& guest, Shop& shop) {
 void WaitOnBench(Agent& guest, Shop& shop) {
     const int32_t hour = shop.calendar.GetSeasonHour();
     if (hour >= 68 || hour < 11) {
+        guest.QueueAction(act::Say{Balloon::TooLate});
         guest.QueueWait(10 + shop.random.NextInt(20));
         guest.QueueAction(act::Leave{});
     }

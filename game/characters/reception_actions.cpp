@@ -96,8 +96,12 @@ Progress act::AskForSeat::Step(Agent& person, Shop& shop) {
     if (!person.IsGuest()) {
         return ++ticks < ClerkTicks ? Progress::Lasts : Progress::Done;
     }
+    if (!person.target) {
+        return Leave().Step(person, shop);
+    }
     const int32_t hour = shop.calendar.GetSeasonHour();
-    if (hour < 11 || hour > 68 || !person.target) {
+    if (hour < 11 || hour > 68) {
+        person.ShowBalloon(Balloon::TooLate);
         return Leave().Step(person, shop);
     }
     if (ticks >= LooksForSeat && !person.nextTarget) {

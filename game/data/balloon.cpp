@@ -65,6 +65,7 @@ constexpr auto Styles = KeyedTable<Balloon, BalloonStyle, BalloonCount>({
     {Balloon::TooDear, {"Too dear"}},
     {Balloon::Hello, {"Hello!"}},
     {Balloon::LastOrders, {"Last orders!"}},
+    {Balloon::TooLate, {"Too late!"}},
 });
 
 }  // namespace

@@ -76,6 +76,7 @@ enum class Balloon : int32_t {
     TooDear,
     Hello,
     LastOrders,
+    TooLate,
 
     Count
 };

@@ -289,6 +289,30 @@ TEST_F(GuestVisit, WhoeverFindsNoSeatWaitsOnABench) {
     EXPECT_FALSE(floor.people.IsAnybodyWaitingForSeat());
 }
 
+TEST_F(GuestVisit, WhoeverComesTooLateSaysSo) {
+    constexpr int32_t Hour = 4 * 3600;  // ticks
+    floor.map.PlaceObject(FurnitureType::Bench, 2, {14, 11}, true);
+    floor.OpenShop();
+    TakeAllSeats();
+    SendGuest();
+    ASSERT_TRUE(Comes([&] { return floor.people.IsAnybodyWaitingForSeat(); }));
+    const Link<Agent> onBench = guest;
+    SendGuest();
+    ASSERT_TRUE(ComesTo<act::AskForSeat>());
+
+    // The last evening of a season: from 20:00 nobody waits for a seat, from 21:00 nobody gets one.
+    floor.words[StateWord::Month] = 7;
+    floor.words[StateWord::Week] = 3;
+    floor.words[StateWord::Ticks] = 2 * Hour;
+    floor.Tick(2);
+    EXPECT_EQ(onBench->speech.icon, static_cast<int32_t>(Balloon::TooLate));
+    EXPECT_EQ(guest->speech.icon, -1);
+    floor.words[StateWord::Ticks] = 3 * Hour;
+    floor.Tick();
+    EXPECT_EQ(guest->speech.icon, static_cast<int32_t>(Balloon::TooLate));
+    EXPECT_TRUE(guest->HasFlag(Agent::IsLeaving));
+}
+
 TEST_F(GuestVisit, NobodyComplainsOrGivesUpBesideAFreeSeat) {
     floor.OpenShop();
     std::vector<Agent*> others = TakeAllSeats();
