@@ -64,6 +64,17 @@ TEST_F(DishMenusTest, ADishMayBeNothingButItsPlate) {
     EXPECT_TRUE(Sees(MenuMode::Message));
 }
 
+TEST_F(DishMenusTest, AContainerTellsHowManyPlatesTheStationsHold) {
+    constexpr ContainerId Tray = 2;
+    World().records.containers[Tray].state = ContainerRecord::Unlocked;
+    Show(MakePickContainer(Context()));
+    Keys({KeyCode::RightArrow});
+    ASSERT_TRUE(Reads("Tray"));
+    EXPECT_TRUE(Reads("3"));
+    World().map.PlaceObject(FurnitureType::FastStation, 0, {10, 8}, true);
+    EXPECT_TRUE(Reads("3 - 4"));
+}
+
 TEST_F(DishMenusTest, AHouseDishIsChosenFromAll) {
     Show(MakeHouseDishes(Context()));
     Keys({KeyCode::DownArrow, KeyCode::Return, KeyCode::DownArrow, KeyCode::Return});
