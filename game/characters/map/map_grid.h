@@ -41,9 +41,6 @@ class MapGrid {
     std::vector<Facility*> FacilitiesWithFlag(int32_t flags) const {
         return pieces.WithFlag(flags);
     }
-    Facility* FacilityAtPixel(IntPoint point) const {
-        return cells.FacilityAt(cells.SeenAt(point));
-    }
 
     // Where somebody stands who waits for a piece, in pixels of the map; place 0 is where he is
     // served. At a reception those who ask for a seat (mode 2) stand beside those who pay.

@@ -137,12 +137,14 @@ BuildTool::Offer BuildTool::GetOffer(bool isTouched) const {
         offer.isDoubtful = true;
         offer.isHeard = doubt == heardDoubt;
     } else if (const News news = Judge(Foretell()); !news.text.empty()) {
-        offer.name = Shown(news.text);
+        offer.name = Tell(news);
     } else if (!isChosen && IsTooDear()) {
         offer.name = "No money for another one.";
     }
     if (offer.isHeard) {
-        offer.question = HasBothCorners() ? "Sure? Touch the mark." : "Sure? Touch again.";
+        offer.question = HasBothCorners() ? "Sure? Touch the mark."
+                         : LosesPrice()   ? "No money back. Sure? Touch again."
+                                          : "Sure? Touch again.";
     } else if (isTouched && isChosen && !offer.refusal && !WantsThing() && !TakesHold()) {
         offer.question = "Here? Touch again.";
     }
@@ -211,11 +213,11 @@ BuildTool::News BuildTool::Foretell() const {
 
 std::string BuildTool::Doubt() const {
     const News news = Judge(Foretell());
-    if (LosesPrice()) {
-        return news.text.empty() ? TextService::GetText("{0}: no money back.", Describe().name)
-                                 : TextService::GetText("No money back. {0}", Shown(news.text));
-    }
-    return news.isBad ? Shown(news.text) : "";
+    return news.isBad || LosesPrice() ? Tell(news) : "";
+}
+
+std::string BuildTool::Tell(const News& news) const {
+    return news.text.empty() ? Describe().name : WithSubject(Shown(news.text));
 }
 
 // What stands where he has not chosen to build is no news, nor is what he has just built.

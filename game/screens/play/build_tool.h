@@ -47,6 +47,8 @@ class BuildTool {
 
     // It is for something that stands already, not for a place.
     virtual bool WantsThing() const { return false; }
+    // A touch on one takes it, maybe in place of another.
+    virtual bool TakesThings() const { return WantsThing(); }
 
     // The cells of the thing that would stand here, or of the one that is to go.
     virtual IntRect Area() const { return {pointed.column, pointed.row, 1, 1}; }
@@ -106,8 +108,10 @@ class BuildTool {
         bool isBad = false;
     };
     virtual News Judge(const News& news) const { return news; }  // which may leave something out
-    virtual bool LosesPrice() const { return false; }            // of what stands here
-    virtual bool EarnsLater() const { return false; }            // most of its fame, once in use
+    // The shown text may have to say of what it tells.
+    virtual std::string WithSubject(const std::string& news) const { return news; }
+    virtual bool LosesPrice() const { return false; }  // of what stands here
+    virtual bool EarnsLater() const { return false; }  // most of its fame, once in use
 
     bool EndsService() const;  // afterwards no guest would get anything to eat
     const char* TextOf(PlacementCheck::Problem problem) const;
@@ -132,6 +136,7 @@ class BuildTool {
     void LookAhead();
     bool IsUselessHere() const;
     News Foretell() const;
+    std::string Tell(const News& news) const;
     std::string Doubt() const;  // what he has to hear twice, or nothing
 
     std::unique_ptr<TrialShop> trial;

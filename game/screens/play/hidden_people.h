@@ -27,7 +27,6 @@ class HidingThings {
         IntPoint corner;
         const MapCommand* command;
     };
-    uint64_t PointsBehind(const MapCommand& thing, IntPoint feet) const;
 
     const RecordTables& records;
     const GamePictures& pictures;

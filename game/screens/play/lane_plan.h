@@ -12,6 +12,7 @@ class LanePlan {
     LanePlan(World& itsWorld, int32_t itsType) : world(itsWorld), type(itsType) {}
 
     bool HasCorner() const { return corner.IsSet(); }
+    CellPos Corner() const { return corner; }
     void Begin(CellPos cell);
     void PointAt(CellPos cursor);  // without a corner nothing is planned
     void Drop();

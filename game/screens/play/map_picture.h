@@ -16,6 +16,8 @@ class MapPicture {
     void Show(const IntRect& newView, MapMarks newMarks);
     void Show(const IntRect& newView) { Show(newView, MapMarks(marks)); }
 
+    CellPos TouchedAt(IntPoint point) { return FindTouched(Scene(view), buckets, point); }
+
     // Its left top corner is that of the view. Texts and balloons wait in it and are painted sharp
     // wherever it is drawn.
     Image& GetImage() const { return *layer.GetImage(); }

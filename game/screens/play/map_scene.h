@@ -32,6 +32,10 @@ void AddWaves(MapLayer& layer, const MapScene& scene);
 // Everything that stands on them: walls, furniture, lamps, lanes with their plates.
 void AddThings(MapLayer& layer, MapLayer& overheads, const MapScene& scene, MapBuckets& buckets);
 
+// The lowest cell of the thing whose picture is seen at a point, or else of the wall; not set where
+// neither is. A finger may miss a thing by a few pixels.
+CellPos FindTouched(const MapScene& scene, MapBuckets& buckets, IntPoint point);
+
 // The frame in which a piece is seen just now.
 int FrameOf(const Facility& piece);
 

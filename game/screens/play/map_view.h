@@ -46,6 +46,8 @@ class MapView {
     CellPos CursorCell() const { return context.world.map.cells.SeenAt(Cursor()); }
     IntPoint PointOf(CellPos cell) const;  // its middle, where it is seen
 
+    CellPos TouchedAt(IntPoint point) { return picture.TouchedAt(point); }  // see FindTouched
+
     IntPoint ToMap(IntPoint canvasPoint) const;
     FloatRect ToPicture(const IntRect& canvasArea) const;  // see MapMarks::panels
     IntPoint ToCanvas(IntPoint mapPoint) const;

@@ -142,6 +142,7 @@ class MoveTool : public BuildTool {
     explicit MoveTool(World& itsWorld) : BuildTool(itsWorld, PlayMode::Move) {}
 
     bool WantsThing() const override { return !held; }
+    bool TakesThings() const override { return !held || !(isCarried || turnedTo); }
     bool HasHold() const override { return bool{held}; }
 
     IntRect Area() const override {
@@ -150,7 +151,7 @@ class MoveTool : public BuildTool {
 
     // Also in place of another one that is still where it was.
     bool Take(CellPos cell) override {
-        if ((held && (isCarried || turnedTo)) || PieceAt(cell) == nullptr) {
+        if (!TakesThings() || PieceAt(cell) == nullptr) {
             return false;
         }
         held = nullptr;

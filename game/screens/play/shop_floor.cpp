@@ -413,7 +413,7 @@ void ShopFloor::Inspect() {
 }
 
 Facility* ShopFloor::ThingUnderCursor() const {
-    Facility* piece = GetWorld().map.cells.FacilityAt(CellMeantAt(view.Cursor()));
+    Facility* piece = GetWorld().map.cells.FacilityAt(view.CursorCell());
     return HasPage(piece) ? piece : nullptr;
 }
 

@@ -118,7 +118,7 @@ class ShopFloor : public ScreenBase {
     bool OnTouch(const TouchEvent& event);
     bool IsBusy() const;
     void OnPress(IntPoint place);
-    CellPos CellMeantAt(IntPoint point) const;  // on the map
+    CellPos CellMeantAt(IntPoint point);
     void OnDrag(IntPoint place);
     bool TakeAlong();
     void OnTap(IntPoint place);

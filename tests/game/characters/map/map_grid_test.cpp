@@ -94,7 +94,7 @@ TEST(CellTable, HighTopsHideWhatLiesBehindThem) {
 
     shop.records.Furniture(desk.type).height = 20;
     EXPECT_EQ(cells.SeenAt(top), desk.anchor);
-    EXPECT_EQ(shop.map.FacilityAtPixel(top), &desk);
+    EXPECT_EQ(shop.map.cells.FacilityAt(shop.map.cells.SeenAt(top)), &desk);
     EXPECT_EQ(cells.TopOf(desk.anchor), (IntPoint{top.x - 30, top.y - 15}));
     EXPECT_EQ(cells.SeenAt({0, -500}), PixelToCell({0, -500})) << "outside the map";
 

@@ -188,13 +188,13 @@ TEST_F(BuildToolTest, TheKitchenFloorGoesWithWhatWasLeftOfTheKitchen) {
     tool->PointAt({9, 7});
     tool->Select();
     tool->PointAt({13, 9});
-    EXPECT_EQ(tool->GetOffer().name, "Seats lost: 8");
+    EXPECT_EQ(tool->GetOffer().name, "Lane. Seats lost: 8");
     tool->Select();
     EXPECT_NE(world.map.FacilitiesOfGroup(FurnitureType::Lane).size(), 0U) << "he is asked twice";
     Answer(*tool, {{13, 9}});
     EXPECT_EQ(world.map.FacilitiesOfGroup(FurnitureType::Lane).size(), 0U);
     tool->PointAt({11, 8});
-    EXPECT_EQ(tool->GetOffer().name, "Kitchen station: no money back.");
+    EXPECT_EQ(tool->GetOffer().name, "Remove: Kitchen station");
     Answer(*tool, {{11, 8}, {11, 8}});
     const auto isKitchen = [](const MapCell& cell) {
         return cell.type == FurnitureType::KitchenFloor;
@@ -273,19 +273,19 @@ TEST_F(BuildToolTest, SeatsWithoutAWayOrACookAreNoSurprise) {
 
     const auto clearing = BuildTool::ForClearing(world);
     clearing->PointAt({11, 8});
-    EXPECT_EQ(clearing->GetOffer().name, "No money back. Seats without a cook: 8");
+    EXPECT_EQ(clearing->GetOffer().name, "Kitchen station. Seats without a cook: 8");
     clearing->PointAt(world.map.FacilitiesOfKind(FurnitureType::Door).front()->anchor);
-    EXPECT_EQ(clearing->GetOffer().name, "No money back. None left: Door");
+    EXPECT_EQ(clearing->GetOffer().name, "Door. None left.");
 
     // Without these a shop earns nothing any more.
     world.accounts.Spend(world.accounts.Money(), Account::Other);
-    EXPECT_EQ(clearing->GetOffer().name, "No money back. No money for another one.");
+    EXPECT_EQ(clearing->GetOffer().name, "Door. No money for another one.");
     const auto lane = world.map.FacilitiesOfGroup(FurnitureType::Lane);
     const auto [first, last] = std::ranges::minmax_element(
         lane, {}, [](const Facility* piece) { return piece->anchor.column + piece->anchor.row; });
     EXPECT_EQ(Answer(*clearing, {(*first)->anchor}), "");
     clearing->PointAt((*last)->anchor);
-    EXPECT_EQ(clearing->GetOffer().name, "No money for another one.");
+    EXPECT_EQ(clearing->GetOffer().name, "Lane. No money for another one.");
 }
 
 TEST_F(BuildToolTest, AThingTurnsToWhereGuestsGetToIt) {

@@ -130,7 +130,7 @@ class Listener {
         const bool isUseless = told.starts_with("Faces no lane: ") ||
                                told.starts_with("Out of reach: ") ||
                                told.starts_with("Front blocked: ");
-        if (told.starts_with("None left: ")) {
+        if (told == "None left.") {
             ASSERT_EQ(after.seats, 0) << told;
             return;
         }

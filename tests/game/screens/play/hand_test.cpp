@@ -438,7 +438,7 @@ TEST_P(HasteTest, HastyClicksAreNoAnswer) {
     StartBuilding(PlayMode::Clear);
     for (const int ms : {600, 450, 200, 200}) {
         Select(ms);
-        EXPECT_STREQ(shop->Tool()->GetOffer().question, "Sure? Touch again.");
+        EXPECT_STREQ(shop->Tool()->GetOffer().question, "No money back. Sure? Touch again.");
         EXPECT_NE(World().map.cells.FacilityAt(bell), nullptr) << ms;
     }
     Select(300);

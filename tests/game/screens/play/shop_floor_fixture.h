@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/data/text/language_list.h"
+#include "framework/data/text/text_service.h"
 #include "game/screens/menu/menus.h"
 #include "game/screens/play/shop_floor.h"
 #include "tests/game/screens/shop_fixture.h"
@@ -9,7 +11,13 @@ namespace heron {
 // A shop that is open, in which nobody has anything to tell.
 class ShopFloorTest : public ShopTest {
   protected:
-    explicit ShopFloorTest(int width = 720, int height = 840) : ShopTest(width, height) {
+    explicit ShopFloorTest(int width = 720, int height = 840,
+                           const char* language = LanguageList::English)
+        : ShopTest(width, height) {
+        if (TextService::GetSelectionId() != language) {
+            TextService::Select(language, {}, false);
+            Reload();
+        }
         // Nobody has a first time to tell of.
         std::fill_n(World().events.counts.begin(), World().records.events.size(), 1);
         PassTime(300);

@@ -312,7 +312,7 @@ TEST_F(ShopFloorTest, TheEndOfACounterMeansTheCounter) {
     const IntPoint ground =
         CellCenter(World().map.FacilitiesOfGroup(Type::Station).front()->anchor);
     const IntPoint end{ground.x + 26, ground.y - 4};
-    ASSERT_TRUE(World().map.FacilityAtPixel(end)->IsLane());
+    ASSERT_TRUE(World().map.cells.FacilityAt(PixelToCell(end))->IsLane());
     LookAt(ground);
     TapMap(end);
     ASSERT_TRUE(TopMenu());
@@ -323,7 +323,7 @@ TEST_F(ShopFloorTest, TheEndOfACounterMeansTheCounter) {
     LookAt({ground.x, ground.y + 60});
     StartBuilding(PlayMode::Clear);
     TapMap(end);
-    EXPECT_EQ(shop->Tool()->GetOffer().name, "No money back. Seats without a cook: 8");
+    EXPECT_EQ(shop->Tool()->GetOffer().name, "Kitchen station. Seats without a cook: 8");
 }
 
 TEST_F(ShopFloorTest, KeysAndFingersLookAround) {
