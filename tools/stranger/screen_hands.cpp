@@ -398,6 +398,10 @@ bool ScreenHands::OpenLand(CellPos plot) {
     const IntRect field = Shop().map.cells.FacilityAt(plot)->Footprint();
     const CellPos middle{field.x + field.width / 2, field.y + field.height / 2};
     if (isTaken && PointAt(middle)) {
+        if (visit.Floor()->Tool()->GetOffer().question == nullptr) {
+            TouchCell(middle);  // this one
+            visit.Frames(10);
+        }
         TouchCell(middle);
         visit.Frames(Patience);
     }

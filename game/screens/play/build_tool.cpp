@@ -1,6 +1,7 @@
 #include "game/screens/play/build_tool.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
@@ -106,9 +107,12 @@ void BuildTool::LetGo() {
 }
 
 const char* BuildTool::Select() {
-    isChosen = true;
+    const bool wasChosen = std::exchange(isChosen, true);
     if (const char* refusal = Refusal()) {
         return refusal;
+    }
+    if (!wasChosen && MeansLand()) {
+        return nullptr;  // he may rather want another field
     }
     if (const std::string doubt = Doubt(); !doubt.empty() && doubt != heardDoubt) {
         heardDoubt = doubt;
@@ -145,7 +149,8 @@ BuildTool::Offer BuildTool::GetOffer(bool isTouched) const {
         offer.question = HasBothCorners() ? "Sure? Touch the mark."
                          : LosesPrice()   ? "No money back. Sure? Touch again."
                                           : "Sure? Touch again.";
-    } else if (isTouched && isChosen && !offer.refusal && !WantsThing() && !TakesHold()) {
+    } else if (isChosen && !offer.refusal &&
+               (MeansLand() || (isTouched && !WantsThing() && !TakesHold()))) {
         offer.question = "Here? Touch again.";
     }
     return offer;
@@ -227,6 +232,11 @@ const char* BuildTool::Refusal() const {
     }
     const char* obstacle = Obstacle();
     return obstacle == nullptr && IsTooDear() ? "There is not enough money." : obstacle;
+}
+
+bool BuildTool::MeansLand() const {
+    return mode == PlayMode::Clear && !HasHold() && world.map.IsUsable(pointed) &&
+           world.map.cells.TypeAt(pointed) == FurnitureType::Plot;
 }
 
 // To take hold of something is free.

@@ -113,6 +113,10 @@ class BuildTool {
     virtual bool LosesPrice() const { return false; }  // of what stands here
     virtual bool EarnsLater() const { return false; }  // most of its fame, once in use
 
+    // He has come to this cell or selected it, and not built here yet. Until then it was only under
+    // the cursor.
+    bool IsChosen() const { return isChosen; }
+    bool MeansLand() const;    // that would become a part of the shop
     bool EndsService() const;  // afterwards no guest would get anything to eat
     const char* TextOf(PlacementCheck::Problem problem) const;
     const char* WhyItStays() const;  // what the cursor is on; nullptr: there is nothing to say
@@ -142,7 +146,7 @@ class BuildTool {
     std::unique_ptr<TrialShop> trial;
     std::optional<ShopChange> outlook;  // none while there is nothing to change
     std::string heardDoubt;             // he has selected once in spite of it
-    bool isChosen = false;              // he has come to this cell, and not built here yet
+    bool isChosen = false;
     int blink = 0;
     int pulse = 0;
 };

@@ -153,9 +153,11 @@ class ClearTool : public BuildTool {
         return world.map.cells.RecordAt(HasHold() ? lanes.Corner() : pointed).name;
     }
 
-    // Of lanes he takes a rectangle, not what lies in its other corner.
+    // Of lanes he takes a rectangle, not what lies in its other corner. Of several fields he
+    // chooses one himself.
     Facility* PieceHere() const {
-        const bool isFree = !HasHold() && world.map.IsUsable(pointed);
+        const bool isFree =
+            !HasHold() && world.map.IsUsable(pointed) && (IsChosen() || !MeansLand());
         return isFree ? world.map.cells.FacilityAt(pointed) : nullptr;
     }
 

@@ -26,11 +26,13 @@ InterfaceArt PictureOf(MapMarks::Diamond diamond) {
     }
 }
 
-// The bright one lets through what it is about.
+// What it is about stays in sight.
 void DrawDiamond(Graphics& g, const MapScene& scene, const MapMarks::CellMark& mark) {
     constexpr int TicksPerFrame = 4;
     const IntPoint corner = scene.world.map.cells.TopOf(mark.cell);
-    g.PushOpacity(mark.diamond == MapMarks::Held ? 144 : 255);
+    const bool isOnThing =
+        mark.diamond == MapMarks::Allowed && scene.world.map.cells.FacilityAt(mark.cell) != nullptr;
+    g.PushOpacity(isOnThing || mark.diamond == MapMarks::Held ? 144 : 255);
     scene.pictures.DrawAt(g, PictureOf(mark.diamond), scene.marks.tick / TicksPerFrame, corner.x,
                           corner.y);
     g.PopBlend();

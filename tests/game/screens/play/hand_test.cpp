@@ -780,12 +780,44 @@ TEST_F(HandTest, LandIsShownFirstAndThenOpened) {
     Shoot("play-land");
     Frames(8);
     TapMiddle();
+    EXPECT_EQ(shop->Mode(), PlayMode::Clear) << "he has only said which";
+    TapMiddle();
     EXPECT_EQ(shop->Mode(), PlayMode::OpenLand);
     Frames(4);
     Shoot("play-dust");
     Frames(20);
     EXPECT_FALSE(World().map.CellSpan() == before);
     EXPECT_EQ(World().words[StateWord::Plots], 0);
+}
+
+TEST_F(HandTest, WhoeverPressesOnceTooOftenStillChoosesBetweenTwoFields) {
+    const std::vector<Facility*> fields = World().map.FacilitiesOfKind(Type::Plot);
+    ASSERT_EQ(fields.size(), 2U);
+    const Link<Facility> shown = fields[0], other = fields[1];
+    const auto countMarked = [this](MapMarks::Diamond diamond) {
+        MapMarks marks;
+        shop->Tool()->Mark(marks);
+        return std::ranges::count(marks.cells, diamond, &MapMarks::CellMark::diamond);
+    };
+    World().words[StateWord::Plots] = 1;
+    World().events.counts[GameEvent::LandInView] = 0;
+    StartBuilding(PlayMode::Clear);
+    Frames(14);
+    EXPECT_TRUE(TopMenu()) << "Juno tells about it";
+    CloseAll();
+    Frames(20);
+    EXPECT_EQ(countMarked(MapMarks::Allowed), 2 * 4 * 10);
+    Press(KeyCode::Return);
+    EXPECT_EQ(countMarked(MapMarks::Held), 4 * 10);
+    EXPECT_STREQ(shop->Tool()->GetOffer().question, "Here? Touch again.");
+    while (!other->Covers(shop->Map().CursorCell())) {
+        Press(KeyCode::LeftArrow);
+    }
+    Frames(10);
+    Press(KeyCode::Return);
+    Frames(30);
+    EXPECT_TRUE(shown);
+    EXPECT_FALSE(other);
 }
 
 }  // namespace

@@ -200,8 +200,10 @@ TEST_F(ShopFloorTest, OpenedLandIsSavedAtOnce) {
     const IntRect land = World().map.FacilitiesOfKind(FurnitureType::Plot).front()->Footprint();
     LookAt(CellCenter({land.x + 1, land.y + 1}));
     StartBuilding(PlayMode::Clear);
-    Frames(20);
-    Press(KeyCode::Return);
+    for (int i = 0; i < 2; ++i) {  // which one, and that he wants it
+        Frames(20);
+        Press(KeyCode::Return);
+    }
     Frames(60);
     EXPECT_EQ(World().words[StateWord::Plots], 0);
     EXPECT_NE(World().index.GetSlot(0, true).dateStamp, -1);
