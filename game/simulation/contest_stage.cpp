@@ -21,10 +21,21 @@ constexpr std::array<const char*, 9> Comments = {"Not for me.", "Hm, no.",    "A
                                                  "Solid.",      "Nice.",      "I like it.",
                                                  "Well made!",  "Wonderful!", "My new favourite!"};
 
-ContestStage::Mark MarkOf(int32_t points) {
-    return points < 6     ? ContestStage::Poor
-           : points == 10 ? ContestStage::Excellent
-                          : ContestStage::Good;
+// From so many points on a judge is content. Where the best rival gets fewer from each of them,
+// that is enough: nobody makes a long face at the dish that wins.
+int32_t PointsToPlease(const ContestRecord& contest) {
+    constexpr int32_t Usual = 6;
+    int32_t best = 0;
+    for (const ContestRecord::Entrant& rival : contest.entrants) {
+        best = std::max(best, rival.total);
+    }
+    return std::min(Usual, SafeDiv(best, static_cast<int32_t>(contest.judges.size())));
+}
+
+ContestStage::Mark MarkOf(int32_t points, int32_t enough) {
+    return points < enough ? ContestStage::Poor
+           : points == 10  ? ContestStage::Excellent
+                           : ContestStage::Good;
 }
 
 // Rivals have as much room on their plates as they need.
@@ -39,7 +50,7 @@ DishPtr DishOf(const ContestRecord::Entrant& rival, const RecordTables& records)
 }
 
 // A rival's total is known; who gives how much of it is chance.
-void SpreadPoints(RandomSource& random, ContestStage::Entrant& rival) {
+void SpreadPoints(RandomSource& random, ContestStage::Entrant& rival, int32_t enough) {
     const auto judges = static_cast<int32_t>(rival.verdicts.size());
     for (ContestStage::Verdict& verdict : rival.verdicts) {
         verdict.points = rival.total / judges;
@@ -55,7 +66,7 @@ void SpreadPoints(RandomSource& random, ContestStage::Entrant& rival) {
         }
     }
     for (ContestStage::Verdict& verdict : rival.verdicts) {
-        verdict.mark = MarkOf(verdict.points);
+        verdict.mark = MarkOf(verdict.points, enough);
     }
 }
 
@@ -72,16 +83,18 @@ void AvoidRepeats(std::vector<ContestStage::Verdict>& verdicts) {
     }
 }
 
-void JudgeOwnDish(const Shop& shop, const ContestRecord& contest, ContestStage::Entrant& own) {
+void JudgeOwnDish(const Shop& shop, const ContestRecord& contest, ContestStage::Entrant& own,
+                  int32_t enough) {
     const int32_t quality = ContestStage::QualityOf(*own.dish, contest);
     const int32_t forTen = LevelForTen.at(contest.level) * 100;
     for (size_t i = 0; i < own.verdicts.size(); i++) {
         const CharacterRecord& judge = shop.records.characters[contest.judges[i]];
         const int32_t percent = LikingPercent.at(own.dish->likings[judge.LookIndex()]);
         const int32_t points = std::clamp(percent * quality / 100 * 10 / forTen, 0, 10);
-        const int row = points < 6 ? 0 : points < 10 ? 3 : 6;
+        const int row = points < enough ? 0 : points < 10 ? 3 : 6;
         const int column = percent < 100 ? 0 : percent < 120 ? 1 : 2;
-        own.verdicts[i] = {points, MarkOf(points), Comments[static_cast<size_t>(row + column)]};
+        own.verdicts[i] = {points, MarkOf(points, enough),
+                           Comments[static_cast<size_t>(row + column)]};
         own.total += points;
     }
     AvoidRepeats(own.verdicts);
@@ -118,14 +131,15 @@ ContestStage ContestStage::Judge(const Shop& shop, const ContestRecord& contest,
                                  CharacterId presenter, const DishPtr& dish) {
     ContestStage stage;
     const size_t judges = contest.judges.size();
+    const int32_t enough = PointsToPlease(contest);
     for (const ContestRecord::Entrant& rival : contest.entrants) {
         Entrant entrant{rival.character, DishOf(rival, shop.records), std::vector<Verdict>(judges),
                         rival.total, 0};
-        SpreadPoints(shop.random, entrant);
+        SpreadPoints(shop.random, entrant, enough);
         stage.entrants.push_back(std::move(entrant));
     }
     Entrant own{presenter, dish, std::vector<Verdict>(judges), 0, 0};
-    JudgeOwnDish(shop, contest, own);
+    JudgeOwnDish(shop, contest, own, enough);
     stage.entrants.push_back(std::move(own));
 
     // Of equal rivals the first stands higher, and the shop above all of them.

@@ -272,4 +272,9 @@ TEST(ContestStage, TheShopWinsATieAndJudgesDoNotRepeatThemselves) {
     const ContestStage tie = judge(1);
     EXPECT_EQ(tie.Own().place, 0);
     EXPECT_EQ(tie.entrants[0].place, 1);
+    for (size_t i = 0; i < contest.judges.size(); i++) {
+        EXPECT_LT(tie.Own().verdicts[i].points, 6);
+        EXPECT_EQ(tie.Own().verdicts[i].mark, ContestStage::Good) << "it wins, after all";
+        EXPECT_EQ(judge(0).Own().verdicts[i].mark, ContestStage::Poor);
+    }
 }
