@@ -104,8 +104,6 @@ void CharacterRecord::Fields(FieldStream& fields) {
     }
     fields.Int32(money, {0, 1000000000, true});
     fields.Int32(level, {0, 9});
-    // In old games nobody ever grew tired.
-    skills[Stamina] = std::min(skills[Stamina], SkillOfLevel(Stamina));
     // Gauges grow with the square of their level.
     constexpr FieldStream::Range Levels{0, 10000, true};
     constexpr FieldStream::Range Many{-1000000, 1000000, true};
@@ -116,11 +114,24 @@ void CharacterRecord::Fields(FieldStream& fields) {
     }
     fields.Int32(loyalty, Levels);
     fields.Count(moneySpent, loyaltyPoints);
+
+    // In old games cooks were slow and dear, and nobody ever grew tired.
+    skills[Stamina] = std::min(skills[Stamina], SkillOfLevel(Stamina));
+    skills[Speed] = std::max(skills[Speed], SkillOfLevel(Speed));
+    wage = std::min(wage, WageOfLevel());
 }
 
 int32_t CharacterRecord::SkillOfLevel(size_t skill) const {
     const IntList& values = skillTables[skill];
     return values[std::min<size_t>(level, values.size() - 1)];
+}
+
+int32_t CharacterRecord::WageOfLevel() const {
+    int32_t earned = startWage;
+    for (int32_t reached = startLevel; reached < level; reached++) {
+        earned = RaisedWage(earned);
+    }
+    return earned;
 }
 
 int CharacterRecord::Grade() const {

@@ -87,8 +87,12 @@ struct CharacterRecord : DataRecordBase {
         return hadShop && !secondText.empty() ? secondText : unlockText;
     }
     int32_t SkillOfLevel(size_t skill) const;  // what somebody of his level can do
+    int32_t WageOfLevel() const;               // and earns
     int Grade() const;                         // 1 to 6, from `gradePoints`
     int EasedGrade() const;                    // the same, beginning with 2 and rising slowly
+
+    // For the next level: a fifth more, cut to hundreds.
+    static int32_t RaisedWage(int32_t wage) { return wage * 120 / 100 / 100 * 100; }
 
     // Place in all lists of eight looks: boy, girl, young man, young woman, man, woman, old man,
     // old woman.

@@ -160,7 +160,7 @@ void Employees::BringBack(CharacterId character) {
     for (size_t skill = 0; skill < record.skills.size(); skill++) {
         record.skills[skill] = record.SkillOfLevel(skill);
     }
-    record.wage = record.wage * 120 / 100 / 100 * 100;
+    record.wage = CharacterRecord::RaisedWage(record.wage);
 }
 
 int32_t Employees::TicksAway(CharacterId character) const {

@@ -582,8 +582,8 @@ TEST(Rating, FollowsTheShopAndTheHour) {
     EXPECT_GT(floor.rating.SecondTargetCapacity(), 2);
 }
 
-// One cook feeds a third of the guests who would like to eat; with two more of them stay hungry no
-// longer.
+// The part-timer alone feeds a fifth of the guests who would like to eat. With two of him fewer
+// stay hungry.
 TEST(People, ASeasonFeedsAsManyAsThereAreCooks) {
     const auto platesOfSeason = [](int cooks) {
         TestFloor floor(4);
@@ -601,7 +601,7 @@ TEST(People, ASeasonFeedsAsManyAsThereAreCooks) {
         return floor.words[StateWord::OpenDishes];
     };
     const int32_t one = platesOfSeason(1);
-    EXPECT_NEAR(one, 55, 15);
+    EXPECT_NEAR(one, 35, 10);
     EXPECT_GT(platesOfSeason(2), one * 4 / 3);
 }
 

@@ -107,10 +107,10 @@ TEST(BusinessDay, UpkeepAndWagesAreOneBooking) {
     world.businessDay.PayMonthlyCosts(night, {});
     EXPECT_EQ(world.notices.TakeNews()->command, (std::vector<int32_t>{35, -3200, 3, 0, 4}));
     world.businessDay.PayMonthlyCosts(night, {4, 5});
-    EXPECT_EQ(world.notices.TakeNews()->command, (std::vector<int32_t>{35, -3200, 3, -4000, 4}));
+    EXPECT_EQ(world.notices.TakeNews()->command, (std::vector<int32_t>{35, -3200, 3, -2400, 4}));
 
     const auto isToldWith = [&](int64_t money) {
-        world.accounts.longs[0] = 7200;
+        world.accounts.longs[0] = 5600;
         world.businessDay.PayMonthlyCosts(night, {4, 5});
         world.accounts.longs[0] = money;  // the news has waited for other news
         while (!world.notices.FloatingTexts().empty()) {
@@ -119,6 +119,6 @@ TEST(BusinessDay, UpkeepAndWagesAreOneBooking) {
         world.scripts.ShowNews();
         return FillText(world.notices.FloatingTexts().at(0).text);
     };
-    EXPECT_EQ(isToldWith(7200), "7,200 for upkeep and wages.");
-    EXPECT_EQ(isToldWith(7199), "7,200 for upkeep and wages. We are in debt.");
+    EXPECT_EQ(isToldWith(5600), "5,600 for upkeep and wages.");
+    EXPECT_EQ(isToldWith(5599), "5,600 for upkeep and wages. We are in debt.");
 }

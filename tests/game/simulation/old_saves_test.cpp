@@ -41,9 +41,14 @@ TEST(OldSaves, GoOnAndAreSavedAgain) {
         games.Start();
         EXPECT_STREQ(world.index.Trouble(0, true), nullptr);
         ASSERT_NO_THROW(games.Load(0, true));
+        // Cooks are as good and as dear as in new games.
         for (const CharacterRecord& record : world.records.characters) {
-            EXPECT_LE(record.skills[CharacterRecord::Stamina],
-                      record.SkillOfLevel(CharacterRecord::Stamina));
+            if (record.HasFlag(CharacterRecord::Applicant)) {
+                for (size_t skill = 0; skill < record.skills.size(); skill++) {
+                    EXPECT_EQ(record.skills[skill], record.SkillOfLevel(skill)) << record.name;
+                }
+                EXPECT_EQ(record.wage, record.WageOfLevel()) << record.name;
+            }
         }
         const int32_t months = world.words[StateWord::MonthsPlayed];
         for (int tick = 0; tick < 10000; tick++) {

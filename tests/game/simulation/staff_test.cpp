@@ -131,9 +131,29 @@ TEST(Employees, ACourseBringsBackSomebodyBetter) {
 
     world.TickUntil([&] { return mats.state == CharacterRecord::Here; });
     EXPECT_EQ(mats.level, 1);
-    EXPECT_EQ(mats.skills, (IntList{96, 10, 7, 10}));
-    EXPECT_EQ(mats.wage, 2400);
+    EXPECT_EQ(mats.skills, (IntList{33, 10, 7, 20}));
+    EXPECT_EQ(mats.wage, 1400);
     EXPECT_EQ(world.records.campaigns[Course].state, CampaignRecord::Offered);
+}
+
+// What wages and courses are paid for.
+TEST(Employees, ACookFeedsMoreGuestsThanThePartTimerAndStillMoreAfterACourse) {
+    const auto salesOfAYear = [](CharacterId cook, int courses) {
+        TestWorld world;
+        if (cook != CharacterRecord::PartTimer) {
+            world.employees.HireStaff(cook);
+            world.employees.AssignWorker(StationOf(world), cook);
+        }
+        for (int i = 0; i < courses; i++) {
+            world.employees.BringBack(cook);
+        }
+        world.TickUntil([&] { return world.words[StateWord::MonthsPlayed] == 8; });
+        return world.accounts.Booked(Accounts::Year, Accounts::In, Account::Dishes);
+    };
+    const int64_t partTimer = salesOfAYear(CharacterRecord::PartTimer, 0);
+    const int64_t beginner = salesOfAYear(Mats, 0);
+    EXPECT_GT(beginner, partTimer * 11 / 10);
+    EXPECT_GT(salesOfAYear(Mats, 1), beginner);
 }
 
 TEST(Employees, ApplicantsAreOfTheGradeOrBeside) {
