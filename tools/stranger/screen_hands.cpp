@@ -410,8 +410,10 @@ bool ScreenHands::OpenLand(CellPos plot) {
     return Tell(piece == nullptr || piece->type != FurnitureType::Plot, "New land");
 }
 
-// Somebody or a plate may be in the way of the finger, so it goes from one cell to the next.
+// Somebody, a plate or another thing may be in the way of the finger, so it goes from one cell to
+// the next, and then higher up.
 bool ScreenHands::OpenThing(const Facility& piece) {
+    constexpr int Higher = 10, Heights = 4;
     const IntRect area = piece.Footprint();
     int tries = 0;
     for (int i = 0; i < Patience; ++i) {
@@ -419,16 +421,21 @@ bool ScreenHands::OpenThing(const Facility& piece) {
             return false;
         }
         const CellPos cell{area.x + tries % area.width, area.y + tries / area.width % area.height};
-        const IntPoint place = visit.Floor()->Map().ToCanvas(CellCenter(cell));
+        const IntPoint ground = CellCenter(cell);
+        const int height = tries / (area.width * area.height) % Heights * Higher;
+        const MapView& map = visit.Floor()->Map();
+        const IntPoint place = map.ToCanvas({ground.x, ground.y - height});
         visit.Look();
         if (IsFree(place)) {
             visit.Tap(ToFloat(place).x, ToFloat(place).y);
             visit.Frames(2);
-            if (const MenuPtr menu = visit.TopMenu(); menu && menu->mode == MenuMode::ThingPage) {
+            if (const MenuPtr menu = visit.TopMenu();
+                menu && menu->mode == MenuMode::ThingPage && Holds(area, map.CursorCell())) {
                 visit.Frames(10);  // to read it
                 return true;
             }
-            // Somebody stands before it, or swings on it. No time passes while his page is open.
+            // Something stands before it, or somebody swings on it. No time passes while a page is
+            // open.
             ++tries;
             if (GoToShop()) {
                 visit.Frames(30);
