@@ -9,7 +9,6 @@
 #include "game/characters/people.h"
 #include "game/data/furniture_type.h"
 #include "game/data/ingredient_rating.h"
-#include "game/data/menu_mode.h"
 #include "game/data/notices.h"
 #include "game/data/record_keeper.h"
 #include "game/simulation/dish_name.h"
@@ -204,28 +203,29 @@ void TestKitchen::DropLostDevelopers() {
     }
 }
 
-void TestKitchen::Tick() {
+std::optional<MenuMode> TestKitchen::Tick() {
     if (!dish) {
-        return;
+        return std::nullopt;
     }
     StepSparks();
     workDone = std::min(workDone + 1, workNeeded);
     if (stage == Beginning) {
-        if (workDone >= workNeeded * 75 / 100) {
-            knowsPoints = shop.events.EventSeen(GameEvent::FirstPoints);
-            shop.notices.OpenNotice({.mode = MenuMode::Invest});
+        if (workDone < workNeeded * 75 / 100) {
+            return std::nullopt;
         }
-        return;
+        knowsPoints = shop.events.EventSeen(GameEvent::FirstPoints);
+        return MenuMode::Invest;
     }
     constexpr int32_t Rest = 10;
     int32_t& wait = shop.words[StateWord::DevelopWait];
-    if (IsReady() && ++wait >= Rest) {
-        wait = 0;
-        const bool isComplete = stage == Complete;
-        shop.events.PostEvent(isComplete ? GameEvent::DishReady : GameEvent::AdditionsWanted,
-                              dish->name);
-        shop.notices.OpenNotice({.mode = isComplete ? MenuMode::Tasting : MenuMode::Additions});
+    if (!IsReady() || ++wait < Rest) {
+        return std::nullopt;
     }
+    wait = 0;
+    const bool isComplete = stage == Complete;
+    shop.events.PostEvent(isComplete ? GameEvent::DishReady : GameEvent::AdditionsWanted,
+                          dish->name);
+    return isComplete ? MenuMode::Tasting : MenuMode::Additions;
 }
 
 // While somebody works on the dish one spark after the other becomes due. Whoever has his hands

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/data/growth_record.h"
+#include "game/data/menu_mode.h"
 #include "game/simulation/development.h"
 #include "game/simulation/employees.h"
 
@@ -35,7 +36,8 @@ class TestKitchen {
 
     // Whoever has lost his place leaves the development, and with the last one it ends.
     void DropLostDevelopers();
-    void Tick();
+    // The window that it then needs, if any. It opens once whoever announces it has spoken.
+    std::optional<MenuMode> Tick();
 
     const DishPtr& InWork() const { return dish; }       // none when nothing is being invented
     int32_t ProgressPercent() const;                     // 0 to 99

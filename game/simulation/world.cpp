@@ -115,7 +115,11 @@ void World::Tick() {
     if (notices.HasRequest()) {
         return;
     }
-    Do([&] { testKitchen.Tick(); });
+    std::optional<MenuMode> wanted;
+    Do([&] { wanted = testKitchen.Tick(); });
+    if (wanted) {
+        notices.OpenNotice({.mode = *wanted});
+    }
     Do([&] { people.StepPersons(); });
     map.lanes.Tick();
     people.StepOrders();

@@ -116,6 +116,22 @@ TEST(TestKitchen, AnIdeaBecomesADish) {
     EXPECT_FALSE(world.testKitchen.InWork());
 }
 
+// Else the window would flash up and give way to him.
+TEST(TestKitchen, WhoeverAnnouncesAWindowSpeaksBeforeItOpens) {
+    KitchenWorld world;
+    for (const int event : {GameEvent::AdditionsWanted, GameEvent::DishReady}) {
+        world.records.events[event] = SourceTables()->events[event];
+    }
+    ASSERT_TRUE(world.testKitchen.Start(OnPlate, Rice, {Suki}));
+    ASSERT_TRUE(world.WaitFor(MenuMode::Invest));
+    world.testKitchen.Invest(0);
+    EXPECT_TRUE(world.WaitFor(MenuMode::Conversation));
+    EXPECT_TRUE(world.WaitFor(MenuMode::Additions));
+    world.testKitchen.AddIngredients({});
+    EXPECT_TRUE(world.WaitFor(MenuMode::Conversation));
+    EXPECT_TRUE(world.WaitFor(MenuMode::Tasting));
+}
+
 TEST(TestKitchen, NamesHaveRoomInAllLanguages) {
     TestWorld world;
     const std::map<std::string, std::string, std::less<>> words = {
