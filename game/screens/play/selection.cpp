@@ -1,7 +1,9 @@
 #include "game/screens/play/selection.h"
 
+#include <algorithm>
 #include <limits>
 
+#include "game/data/furniture_type.h"
 #include "game/screens/play/person_look.h"
 
 namespace heron {
@@ -102,6 +104,21 @@ void Selection::Update(IntPoint cursor) {
     if (hasLeft || framesAway > FramesToKeep) {
         Clear();
     }
+}
+
+bool Selection::LeadsAway(IntPoint view) const {
+    const bool isGuest = person->HasFlag(Agent::TurnedIn) && !person->HasFlag(Agent::IsLeaving);
+    if (isGuest || world.map.cells.IsCellTaken(person->Cell())) {
+        return false;
+    }
+    const auto fromDoor = [this](IntPoint point) {
+        int32_t least = std::numeric_limits<int32_t>::max();
+        for (const Facility* door : world.map.FacilitiesOfKind(FurnitureType::Door)) {
+            least = std::min(least, door->anchor.Distance(PixelToCell(point)));
+        }
+        return least;
+    };
+    return fromDoor(PlaceOfPerson()) > fromDoor(view);
 }
 
 IntPoint Selection::PlaceOfPerson() const {

@@ -21,11 +21,12 @@ class Selection {
     // Once a frame: forgets who has left, or has not been under the cursor for a while.
     void Update(IntPoint cursor);
 
-    // The view stays on him wherever he goes.
+    // The view stays on him, but does not go with him from the door to the end of the street.
     void Follow() { isFollowed = true; }
     void StopFollowing() { isFollowed = false; }
     bool IsFollowed() const { return isFollowed && person; }
-    IntPoint PlaceOfPerson() const;  // the middle of him
+    bool LeadsAway(IntPoint view) const;  // outside, and farther from the door than this point
+    IntPoint PlaceOfPerson() const;       // the middle of him
 
   private:
     Agent* PersonAt(IntPoint point) const;

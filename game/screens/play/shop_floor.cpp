@@ -369,8 +369,10 @@ void ShopFloor::Browse() {
     if (directions != 0) {
         selection.StopFollowing();
     }
-    if (selection.IsFollowed()) {
+    if (selection.IsFollowed() && !selection.LeadsAway(view.Cursor())) {
         cursor.MoveTo(selection.PlaceOfPerson());
+    } else if (selection.IsFollowed() && !view.IsSeen(selection.PlaceOfPerson())) {
+        selection.StopFollowing();
     }
     if (cursor.Step(directions) && directions != 0) {
         constexpr int Reach = 7;

@@ -309,6 +309,47 @@ TEST_F(ShopFloorTest, ATapFollowsAGuestAndTheNextOpensHisPage) {
     EXPECT_EQ(TopMenu()->mode, MenuMode::PersonPage);
 }
 
+// The street ends far from the shop, where there is nothing to see.
+TEST_F(ShopFloorTest, ThePictureGoesInWithAGuestAndStaysAtTheDoorWhenHeLeaves) {
+    World().arrivals.SpawnWalkInGuest();
+    const Link<Agent> guest = World().people.Guests().back().get();
+    guest->guestMode = 1;  // he will turn in
+    const Facility& door = *World().map.FacilitiesOfKind(Type::Door).front();
+    LookAt(door.Center());
+    const auto chest = [&] { return IntPoint{guest->display.x, guest->display.y - 15}; };
+    while (!shop->Map().IsSeen({chest().x - 20, chest().y})) {
+        Frames(1);
+        CloseAll();
+    }
+    TapMap(chest());
+    const auto isFollowed = [&] {
+        const IntPoint middle = shop->Map().Middle();
+        return std::abs(middle.x - guest->display.x) < 5 &&
+               std::abs(middle.y - guest->display.y) < 20;
+    };
+    for (int i = 0; i < 600 && !guest->HasFlag(Agent::IsCounted); ++i) {
+        Frames(1);
+        CloseAll();
+        ASSERT_TRUE(guest);
+    }
+    EXPECT_TRUE(guest->HasFlag(Agent::IsCounted));
+    EXPECT_TRUE(isFollowed()) << "he comes in";
+
+    for (int i = 0; i < 5000 && !guest->HasFlag(Agent::IsLeaving); ++i) {
+        PassTime(1);
+        ASSERT_TRUE(guest);
+    }
+    Frames(2);
+    EXPECT_TRUE(isFollowed()) << "he goes to the door";
+    for (int i = 0; i < 1000 && guest; ++i) {
+        Frames(1);
+        CloseAll();
+    }
+    EXPECT_FALSE(guest);
+    Shoot("play-left");
+    EXPECT_LT(PixelToCell(shop->Map().Middle()).Distance(door.anchor), 4);
+}
+
 // It stands up from the floor and hides a part of the lane behind it.
 TEST_F(ShopFloorTest, TheEndOfACounterMeansTheCounter) {
     const IntPoint ground =
