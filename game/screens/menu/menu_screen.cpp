@@ -60,6 +60,7 @@ void MenuScreen::OnUpdate() {
     const int before = cursor;
     Act();
     isStray = isStray && cursor == before;
+    isNext = isNext && isStray;
     strayFrames = isStray && !Panel().IsUnseen() ? strayFrames + 1 : 0;
     const auto [left, right] = GetSoftKeys();
     SetLabels(left, right);
@@ -155,7 +156,9 @@ bool MenuScreen::IsSelected() {
     const bool isTold = MenuRowOf(mode).Has(MenuRow::Tells) || *GetSoftKeys().right == '\0';
     const bool isPressed = isTold ? View().ConsumeKeyPress(Keys::Select) : IsSelectPressed();
     constexpr int LooksFor = 20;
-    return (isPressed && (!std::exchange(isStray, false) || strayFrames > LooksFor)) || IsHurried();
+    const bool isMeant = !isStray || (strayFrames > LooksFor && !isNext);
+    isStray = isStray && !isPressed;
+    return (isPressed && isMeant) || IsHurried();
 }
 
 bool MenuScreen::IsHurried() const {
@@ -181,7 +184,7 @@ void MenuScreen::NoteCount(int count) {
     if (count < std::exchange(lastCount, count)) {
         rowsMoved = true;
         restingCursor = -1;
-        isStray = MenuRowOf(mode).Has(MenuRow::PicksFirst);
+        isStray = isNext = MenuRowOf(mode).Has(MenuRow::PicksFirst);
         Panel().SetUnseen(isStray);
     }
 }

@@ -117,11 +117,14 @@ TEST_F(GoodsMenusTest, NothingIsBoughtThatWasNotChosen) {
     }
     EXPECT_EQ(Item(0).amount, 3);
     EXPECT_TRUE(IsPointedAt(Item(1).name));
-    Frames(8);
+    EXPECT_TRUE(Reads("Sea salt bought. Held: 3"));
+    Shoot("menu-bought");
+    Frames(60);
     Keys({KeyCode::Return});
     EXPECT_EQ(Item(1).amount, 0) << "it has come under the cursor by itself";
     Keys({KeyCode::Return});
     EXPECT_EQ(Item(1).amount, 1);
+    EXPECT_TRUE(Reads("Brown sugar bought. Held: 1"));
     Show(MakeMarket(Context()));
     Frames(25);
     Keys({KeyCode::Return});
