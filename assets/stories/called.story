@@ -446,17 +446,16 @@ when game: first review, lesson
 Juno: Twice a year, in February and in August, the harbour papers compare all the shops.
 Juno: They look at the dishes, at the amusements, at the staff and at our name.
   Choose a row to see what helped us most.
-Juno: After fifteen years the town hall counts by other rules: our cups, our best dish,
-  our best amusement, and every guest whom we know by name.
 
 The first cup
 when game: first win
+Juno: Everybody wants to eat where the winners cook.
+  There will be more guests until we close for the season!
+then wait 600
 Tam: Extra! Extra! Local shop wins, weeps, hugs judge!
 Toto: Our first cup! May I drink from it?
 Juno: It has holes in it, Toto.
 Toto: I know that now.
-Juno: Everybody wants to eat where the winners cook.
-  There will be more guests until we close for the season!
 
 Land for sale
 when game: land in view, lesson
