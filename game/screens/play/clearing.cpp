@@ -1,7 +1,10 @@
 // What the player takes away, and land that he opens.
 
+#include <algorithm>
+
 #include "framework/data/text/text_service.h"
 #include "game/data/furniture_type.h"
+#include "game/data/item_record.h"
 #include "game/data/shop_text.h"
 #include "game/screens/play/lane_plan.h"
 
@@ -105,8 +108,10 @@ class ClearTool : public BuildTool {
             return WhyItStays();
         }
         const bool needsDeed = piece->type == FurnitureType::Plot;
-        return needsDeed && world.words[StateWord::Plots] <= 0 ? "For this field we need a deed."
-                                                               : nullptr;
+        return !needsDeed || world.words[StateWord::Plots] > 0 ? nullptr
+               : std::ranges::count(world.market.ForSale(), ItemRecord::LandDeed) > 0
+                   ? "It needs a deed. The market has one."
+                   : "It needs a deed. The market has none now.";
     }
 
     // What comes in pieces goes back in store.

@@ -510,7 +510,11 @@ TEST_F(BuildToolTest, LandNeedsADeed) {
     for (const Facility* plot : world.map.FacilitiesOfKind(FurnitureType::Plot)) {
         if (world.map.IsUsable(plot->anchor)) {
             const auto tool = BuildTool::ForClearing(world);
-            EXPECT_EQ(Answer(*tool, {plot->anchor}), "For this field we need a deed.");
+            EXPECT_EQ(Answer(*tool, {plot->anchor}), "It needs a deed. The market has none now.");
+            ItemRecord& deed = world.records.items[ItemRecord::LandDeed];
+            deed.state = ItemRecord::Unlocked;
+            deed.stock = 1;
+            EXPECT_EQ(Answer(*tool, {plot->anchor}), "It needs a deed. The market has one.");
             EXPECT_EQ(tool->ChosenLand(), nullptr);
             return;
         }
