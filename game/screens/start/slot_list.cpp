@@ -20,8 +20,12 @@ constexpr int TextWidth = 88;
 constexpr int Empty = -1;  // date stamp
 constexpr std::array Headings{"Game 1", "Game 2"};
 
+// As the clock over the shop shows it.
 std::string ClockText(int minute) {
-    return std::to_string(minute / 60) + (minute % 60 < 30 ? ":00" : ":30");
+    constexpr int HalfDay = 12;
+    const int hour = minute / 60 % HalfDay;
+    return std::to_string(hour == 0 && !TextService::IsJapanese() ? HalfDay : hour) +
+           (minute % 60 < 30 ? ":00" : ":30") + (minute / 60 < HalfDay ? " AM" : " PM");
 }
 
 }  // namespace

@@ -155,6 +155,7 @@ TEST_F(TitleTest, WhoHasSavedByHandGoesOnFromThere) {
     World().NewGame(0, "Lost");
     OpenTitle();
     Press(KeyCode::Return);
+    EXPECT_TRUE(IsRead("Saved, 4:30 PM")) << "as the clock over the shop";
     Press(KeyCode::Return);  // his own save offers more than to go on
     Frames(3);
     Press(KeyCode::Return);
