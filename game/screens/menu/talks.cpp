@@ -85,7 +85,9 @@ class Talk : public MenuScreen {
         if (words.IsFinished()) {
             Pictures().Draw(g, InterfaceArt::NextArrow, 152, 151);
         }
-        DrawTextIn(g, speaker.title, 108, Anchor::TopCentre, 96, 164);
+        if (speaker.title != speaker.name) {  // else nobody knows his name
+            DrawTextIn(g, speaker.title, 108, Anchor::TopCentre, 96, 164);
+        }
         DrawFigure(g, Pictures(), speaker, 186, 179, updateCount);
         TapAnywhere();
     }

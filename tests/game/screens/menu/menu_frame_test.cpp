@@ -280,6 +280,17 @@ TEST_F(SquareMenuTest, NothingLiesUnderAKey) {
 }
 
 // Whoever taps around in the shop has not read anything yet.
+TEST_F(MenuTest, WhoeverHasNoNameIsCalledWhatHeIsOnce) {
+    const auto& people = World().records.characters;
+    const auto stranger = std::ranges::find_if(
+        people, [](const CharacterRecord& person) { return person.name == person.title; });
+    ASSERT_NE(stranger, people.end());
+    Show(MakeConversation(Context(), {{stranger->id, {"Hello!"}}}));
+    const PaintingRecord painting;
+    Frames(1);
+    EXPECT_EQ(std::ranges::count(painting.parts, stranger->name, &PaintingRecord::Part::text), 1);
+}
+
 TEST_F(MenuTest, ATalkOverTheShopWaitsForItsReader) {
     MenuPtr talk;
     const auto staysOver = [&](const std::shared_ptr<Window>& below) {
