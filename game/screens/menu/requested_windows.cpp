@@ -66,10 +66,10 @@ MenuPtr MakeFor(const ScreenContext& context, const ScreenRequest& request) {
     }
 }
 
-// Before somebody speaks about a menu, the player sees it.
+// Before somebody speaks about a menu that the player has opened, he sees it.
 bool IsOpening(const Window& window) {
     const auto* menu = dynamic_cast<const MenuScreen*>(&window);
-    return menu != nullptr && menu->Age() == 0;
+    return menu != nullptr && menu->Age() == 0 && menu->requestNumber == 0;
 }
 
 bool IsBeingRead(const ScreenRequest& request) {
