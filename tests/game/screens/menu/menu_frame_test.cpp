@@ -279,7 +279,6 @@ TEST_F(SquareMenuTest, NothingLiesUnderAKey) {
     }
 }
 
-// Whoever taps around in the shop has not read anything yet.
 TEST_F(MenuTest, WhoeverHasNoNameIsCalledWhatHeIsOnce) {
     const auto& people = World().records.characters;
     const auto stranger = std::ranges::find_if(
@@ -291,6 +290,7 @@ TEST_F(MenuTest, WhoeverHasNoNameIsCalledWhatHeIsOnce) {
     EXPECT_EQ(std::ranges::count(painting.parts, stranger->name, &PaintingRecord::Part::text), 1);
 }
 
+// Whoever taps around in the shop has not read anything yet.
 TEST_F(MenuTest, ATalkOverTheShopWaitsForItsReader) {
     MenuPtr talk;
     const auto staysOver = [&](const std::shared_ptr<Window>& below) {
