@@ -112,6 +112,7 @@ bool IsNearDoor(Shop& shop, const Facility& piece) {
 }
 
 Facility* ChooseReception(Agent& guest, Shop& shop, Agent::LineMode mode, int longest) {
+    constexpr int32_t StepsInTurn = 4;  // that he could go while one before him is served
     const auto countWaiting = [&](const Facility& reception) {
         return shop.people.CountWaiting(reception, mode, &guest);
     };
@@ -120,7 +121,7 @@ Facility* ChooseReception(Agent& guest, Shop& shop, Agent::LineMode mode, int lo
         return !reception->IsFinished() || countWaiting(*reception) >= longest;
     });
     return shop.people.FindBest(guest, receptions, [&](const Facility& reception, int32_t steps) {
-        return steps + 2 * countWaiting(reception);
+        return steps + StepsInTurn * countWaiting(reception);
     });
 }
 

@@ -361,6 +361,23 @@ TEST(Guests, StandInTheLineThatIsOverSoonest) {
     EXPECT_EQ(choose(), nullptr);
 }
 
+// Two are served in the time that he needs to go round a bench.
+TEST(Guests, GoALittleFartherToAFreeReception) {
+    TestFloor floor;
+    Facility& near = *floor.map.FacilitiesOfKind(FurnitureType::Reception).at(0);
+    const Facility& far =
+        *floor.map.PlaceObject(FurnitureType::Reception, Direction::Right, {13, 13}, true);
+    floor.map.PlaceObject(FurnitureType::Bench, 2, {14, 12}, true);
+    Agent& guest = GuestAt(floor, {12, 13});
+    for (const int waiting : {0, 1, 2}) {
+        const Facility* chosen = ChooseReception(guest, floor.shop, Agent::ToAskForSeat, 6);
+        EXPECT_EQ(chosen, waiting < 2 ? &near : &far) << waiting;
+        Agent& other = GuestAt(floor, {11, 12});
+        other.target = &near;
+        other.reservation = {.type = near.type, .mode = Agent::ToAskForSeat};
+    }
+}
+
 TEST(Guests, OfAKindLookDifferent) {
     TestFloor floor;
     std::map<int32_t, int> seen;
