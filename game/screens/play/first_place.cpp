@@ -23,6 +23,17 @@ int StepsInFrom(const Facility& door, CellPos cell) {
     return steps;
 }
 
+// The way that they have to a cell when something stands on another one.
+int StepsRound(MapGrid& map, const Facility& door, CellPos closed, CellPos cell) {
+    int steps = InTheWay;
+    for (const CellPos part : CellsOf(door.Footprint())) {
+        const PathNodes& ways =
+            map.ways.FindPath(part, InTheWay, {closed.column, closed.row, 1, 1});
+        steps = ways.At(cell).IsReached() ? std::min(steps, ways.At(cell).cost / 10) : steps;
+    }
+    return steps;
+}
+
 // The floor of the shop where nothing stands, nobody sits, and guests neither come in nor wait.
 class FreeFloor {
   public:
@@ -170,15 +181,18 @@ std::vector<CellPos> PlacesForThing(const MapGrid& map, const FurnitureType& typ
     });
 }
 
-std::vector<CellPos> PlacesForReception(const MapGrid& map, CellPos wish) {
+std::vector<CellPos> PlacesForReception(MapGrid& map, CellPos wish) {
     const std::vector<Facility*> doors = map.FacilitiesOfKind(FurnitureType::Door);
     const auto door = std::ranges::min_element(
         doors, {}, [&](const Facility* each) { return StepsInFrom(*each, wish); });
     const FreeFloor floor(map);
     return BestFirst(map, wish, [&](CellPos cell) {
-        const int line = floor.RoomForLine(cell, floor.SideForLine(cell));
-        return (door == doors.end() ? 0 : StepsInFrom(**door, cell)) + FreeFloor::LongLine - line +
-               (floor.IsFree(cell) ? 0 : InTheWay);
+        if (door == doors.end() || !floor.IsFree(cell)) {
+            return InTheWay;
+        }
+        const int side = floor.SideForLine(cell);
+        return StepsRound(map, **door, cell, cell.Neighbour(side)) + FreeFloor::LongLine -
+               floor.RoomForLine(cell, side);
     });
 }
 

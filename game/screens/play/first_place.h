@@ -18,8 +18,9 @@ std::vector<CellPos> PlacesNear(const MapGrid& map, CellPos wish);
 // about as near to a door as the nearest of its kind, since they look no further.
 std::vector<CellPos> PlacesForThing(const MapGrid& map, const FurnitureType& type, CellPos wish);
 
-// Near the door, where no one walks or waits yet, with room for a line.
-std::vector<CellPos> PlacesForReception(const MapGrid& map, CellPos wish);
+// With room for a line where no one walks or waits yet, to which guests have a short way from the
+// door. Behind another reception hardly anybody would come to it.
+std::vector<CellPos> PlacesForReception(MapGrid& map, CellPos wish);
 // On which side of a reception the line would have most room.
 int SideForLine(const MapGrid& map, CellPos reception);
 

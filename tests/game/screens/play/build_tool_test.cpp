@@ -370,6 +370,22 @@ TEST_F(BuildToolTest, AReceptionBeginsAtTheDoorWithRoomForALine) {
     }
 }
 
+// With its back to the first one it would stand near the door, and guests would have a long way.
+TEST_F(BuildToolTest, AReceptionBeginsWhereGuestsComeToIt) {
+    ASSERT_TRUE(world.building.LayLane(FurnitureType::PlainLane, {9, 7, 6, 3}));
+    world.map.PlaceObject(FurnitureType::TestKitchen, 0, {15, 13}, true);
+    const CellPos door = world.map.FacilitiesOfKind(FurnitureType::Door).front()->anchor;
+    for (const CellPos wish : {CellPos{8, 6}, {11, 8}, {8, 13}}) {
+        const auto tool = BuildTool::ForType(world, FurnitureType::Reception);
+        tool->Begin(wish);
+        MapMarks marks;
+        tool->Mark(marks);
+        ASSERT_TRUE(marks.preview);
+        const PathNodes& ways = world.map.ways.FindPath(door, 100, tool->Area());
+        EXPECT_LE(ways.At(tool->Pointed().Neighbour(marks.preview->frame)).cost / 10, 6);
+    }
+}
+
 TEST_F(BuildToolTest, ALaneBeginsWhereItHasRoom) {
     for (int i = 0; i < 8; i++) {
         const std::vector<Facility*> plots = world.map.FacilitiesOfKind(FurnitureType::Plot);
