@@ -42,6 +42,7 @@ struct ShopChange {
 
     int32_t Seats() const { return after.seats - before.seats; }
     int32_t Fame() const { return after.fame - before.fame; }
+    int32_t IdleStools() const { return after.idleStools - before.idleStools; }
     std::vector<ShopOutlook::Piece> NewlyUseless() const;
     std::vector<ShopOutlook::Piece> NewlyPassedBy() const;
     std::vector<CellPos> NewlyFarStools() const;

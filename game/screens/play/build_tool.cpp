@@ -26,13 +26,8 @@ CellPos LowestOf(const IntRect& area) {
     return {area.Right() - 1, area.Bottom() - 1};
 }
 
-// What something new does to the seats that were there. nullptr: nothing, but nobody gets to the
-// reception.
+// What something new does to the seats that were there.
 const char* HarmToSeats(const ShopChange& change) {
-    const ShopOutlook& after = change.after;
-    if (after.seats == 0 && after.stools.size() > after.farStools.size()) {
-        return nullptr;
-    }
     const auto isAmong = [](const std::vector<CellPos>& cells) {
         return [&cells](CellPos cell) { return std::ranges::count(cells, cell) > 0; };
     };
@@ -156,62 +151,73 @@ BuildTool::Offer BuildTool::GetOffer(bool isTouched) const {
     return offer;
 }
 
-// The worst, or else the best.
 BuildTool::News BuildTool::Foretell() const {
     if (!outlook) {
         return {};
     }
-    const auto nameOf = [this](const ShopOutlook::Piece& piece) {
-        return world.records.Furniture(piece.type).name;
+    const News worst = FindHarm();
+    return worst.text.empty() ? FindGain() : worst;
+}
+
+// The worst first: cooks and receptions that serve nobody any more, then seats, then the rest.
+BuildTool::News BuildTool::FindHarm() const {
+    const std::vector<ShopOutlook::Piece> useless = outlook->NewlyUseless();
+    const auto isStation = [this](const ShopOutlook::Piece& piece) {
+        return world.records.Furniture(piece.type).group == FurnitureType::Station;
     };
-    const int32_t seats = outlook->Seats();
-    const int32_t fame = outlook->Fame();
-    const char* loss = mode == PlayMode::Clear ? "Seats lost: {0}" : HarmToSeats(*outlook);
-    if (seats < 0 && loss != nullptr) {
-        return {WithNumber(loss, -seats), true};
+    const bool isThis = !useless.empty() && useless.front().anchor == LowestOf(Area());
+    // A new lane gets its cook later.
+    const bool hadCook = mode != PlayMode::Lay || std::ranges::any_of(useless, isStation);
+    if (outlook->IdleStools() > 0 && hadCook && !isThis) {
+        return {WithNumber("Seats without a cook: {0}", outlook->IdleStools()), true};
     }
-    if (const std::vector<ShopOutlook::Piece> useless = outlook->NewlyUseless(); !useless.empty()) {
-        const ShopOutlook::Piece& piece = useless.front();
-        const FurnitureType& type = world.records.Furniture(piece.type);
-        const bool isThis = piece.anchor == LowestOf(Area());
-        if (useless.size() > 1 && (piece.type != FurnitureType::Reception || isThis)) {
-            return {WithNumber("Things out of use: {0}", static_cast<int32_t>(useless.size())),
-                    true};
-        }
-        const bool isBlocked = isThis && IsFrontBlocked(world.map.cells, type, piece.anchor);
-        const char* why = type.group == FurnitureType::Station ? "Faces no lane: {0}"
-                          : isBlocked                          ? "Front blocked: {0}"
-                                                               : "Out of reach: {0}";
+    const bool stopsService =
+        !useless.empty() &&
+        (useless.front().type == FurnitureType::Reception || isStation(useless.front()));
+    const bool hasSeats = outlook->after.stools.size() > outlook->after.farStools.size();
+    if (outlook->Seats() < 0 && !(stopsService && hasSeats)) {
+        const char* loss = mode == PlayMode::Clear ? "Seats lost: {0}" : HarmToSeats(*outlook);
+        return {WithNumber(loss, -outlook->Seats()), true};
+    }
+    if (useless.size() > 1 && !stopsService) {
+        return {WithNumber("Things out of use: {0}", static_cast<int32_t>(useless.size())), true};
+    }
+    if (!useless.empty()) {
+        const FurnitureType& type = world.records.Furniture(useless.front().type);
+        const char* why = isStation(useless.front()) ? "Faces no lane: {0}"
+                          : isThis && IsFrontBlocked(world.map.cells, type, LowestOf(Area()))
+                              ? "Front blocked: {0}"
+                              : "Out of reach: {0}";
         return {PackText(why, {type.name}), true};
     }
     // What stands already may be passed by for what comes now; that is no mistake.
-    const auto passedBy = outlook->NewlyPassedBy();
-    const auto here = std::ranges::find_if(
-        passedBy, [&](const auto& piece) { return Holds(Area(), piece.anchor); });
-    if (here != passedBy.end()) {
-        return {PackText("Too far from a door: {0}", {nameOf(*here)}), true};
+    for (const ShopOutlook::Piece& piece : outlook->NewlyPassedBy()) {
+        if (Holds(Area(), piece.anchor)) {
+            return {
+                PackText("Too far from a door: {0}", {world.records.Furniture(piece.type).name}),
+                true};
+        }
     }
     if (const size_t far = outlook->NewlyFarStools().size(); far > 0) {
         return {WithNumber("Seats out of reach: {0}", static_cast<int32_t>(far)), true};
     }
-    const News more =
-        seats > 0 ? News{seats == 1 ? "One more seat." : WithNumber("{0} more seats.", seats)}
-                  : News{};
-    if (seats > 0 && mode == PlayMode::Clear) {
-        return more;  // this is why it goes
+    const bool givesWay = mode == PlayMode::Clear && outlook->Seats() > 0;  // this is why it goes
+    return outlook->Fame() < 0 && !givesWay
+               ? News{WithNumber("Fame lost: {0}", -outlook->Fame()), true}
+               : News{};
+}
+
+BuildTool::News BuildTool::FindGain() const {
+    if (outlook->IdleStools() > 0) {
+        return {WithNumber("Seats without a cook: {0}", outlook->IdleStools())};
     }
-    if (fame < 0) {
-        return {WithNumber("Fame lost: {0}", -fame), true};
-    }
-    if (const int32_t idle = outlook->after.idleStools - outlook->before.idleStools; idle > 0) {
-        return {WithNumber("Seats without a cook: {0}", idle), mode != PlayMode::Lay};
-    }
-    if (seats > 0) {
-        return more;
+    if (const int32_t seats = outlook->Seats(); seats > 0) {
+        return {seats == 1 ? "One more seat." : WithNumber("{0} more seats.", seats)};
     }
     if (const std::optional<ShopOutlook::Piece> piece = outlook->BackInUse()) {
-        return {PackText("Back in use: {0}", {nameOf(*piece)})};
+        return {PackText("Back in use: {0}", {world.records.Furniture(piece->type).name})};
     }
+    const int32_t fame = outlook->Fame();
     const char* text = EarnsLater() ? "{0}, soon fame +{1}" : "{0}, fame +{1}";
     return {fame == 0 ? "" : PackText(text, {Describe().name, std::to_string(fame)})};
 }

@@ -139,7 +139,9 @@ class BuildTool {
     void FindSide();
     void LookAhead();
     bool IsUselessHere() const;
-    News Foretell() const;
+    News Foretell() const;  // the worst, or else the best
+    News FindHarm() const;
+    News FindGain() const;
     std::string Tell(const News& news) const;
     std::string Doubt() const;  // what he has to hear twice, or nothing
 

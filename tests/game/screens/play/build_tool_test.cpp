@@ -150,6 +150,11 @@ TEST_F(BuildToolTest, AThingInFrontOfTheReceptionIsNoSurprise) {
     EXPECT_EQ(tool->GetOffer().name, "Out of reach: Reception");
     EXPECT_EQ(Answer(*tool, {front}), "");
     EXPECT_EQ(world.map.cells.FacilityAt(front), nullptr) << "he is asked twice";
+
+    // Behind the lane guests come from one side only, to seats and to this one.
+    world.map.PlaceObject(FurnitureType::Reception, Direction::Right, {9, 6}, true);
+    tool->PointAt({14, 6});
+    EXPECT_EQ(tool->GetOffer().name, "Out of reach: Reception") << "worse than three seats";
 }
 
 TEST_F(BuildToolTest, AStationThatWouldLoseItsLaneIsNoSurprise) {

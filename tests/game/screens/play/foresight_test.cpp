@@ -18,20 +18,29 @@ namespace {
 // What can be used, found out as guests and cooks do: they look for a way, and for a lane.
 struct Uses {
     int seats = 0;
+    int seatsWithoutCook = 0;
     int fame = 0;
     std::multiset<std::string> useless;
 
     static Uses In(World& world) {
-        for (int tick = 0; tick < 50; tick++) {  // until all is built
+        while (!std::ranges::all_of(world.map.PlacedObjects(), &Facility::IsFinished)) {
             world.map.TickPieces({});
         }
         Uses uses;
         uses.fame = world.rating.ComputeRating();
+        std::set<int32_t> lanesWithCook;
+        for (const Facility* station : world.map.FacilitiesOfGroup(FurnitureType::Station)) {
+            const Facility* lane = world.map.lanes.CounterOf(*station);
+            lanesWithCook.insert(lane == nullptr ? -1 : lane->counter->chain);
+        }
         bool hasReception = false;
         for (const std::shared_ptr<Facility>& piece : world.map.PlacedObjects()) {
             const FurnitureType& type = piece->Record();
             if (piece->IsLane()) {
                 uses.seats += piece->HasSeat() && FindsWay(world, *piece) ? 1 : 0;
+                const bool isIdle =
+                    piece->HasSeat() && !lanesWithCook.contains(piece->counter->chain);
+                uses.seatsWithoutCook += isIdle ? 1 : 0;
             } else if (type.group == FurnitureType::Station) {
                 const Facility* lane = world.map.lanes.CounterOf(*piece);
                 if (lane == nullptr || world.map.lanes.Next(*lane) == nullptr) {
@@ -132,6 +141,21 @@ class Listener {
                                told.starts_with("Front blocked: ");
         if (told == "None left.") {
             ASSERT_EQ(after.seats, 0) << told;
+            return;
+        }
+        if (told.starts_with("Seats without a cook: ")) {
+            ASSERT_EQ(std::stoi(told.substr(told.find(": ") + 2)),
+                      after.seatsWithoutCook - before.seatsWithoutCook);
+            return;
+        }
+        // Where guests still get to a seat, no smaller loss may hide that of a cook or a reception.
+        const auto stops = [&](const char* name) {
+            return after.useless.count(name) > before.useless.count(name);
+        };
+        if (after.seats > 0 && (stops("Kitchen station") || stops("Reception"))) {
+            ASSERT_TRUE(told == "Faces no lane: Kitchen station" ||
+                        told == "Out of reach: Reception")
+                << told;
             return;
         }
         const int seats = after.seats - before.seats;
