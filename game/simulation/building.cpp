@@ -1,5 +1,7 @@
 #include "game/simulation/building.h"
 
+#include <optional>
+
 #include "game/characters/map/lane_obstacle.h"
 #include "game/data/furniture_type.h"
 #include "game/data/item_record.h"
@@ -7,6 +9,24 @@
 #include "game/data/record_keeper.h"
 
 namespace heron {
+
+namespace {
+
+// The first place from which a station that goes this way over free floor of the kitchen looks at a
+// lane; not set when there is none.
+CellPos FindPlaceAtLane(const MapGrid& map, const PlacementCheck& check, const Facility& station,
+                        const FurnitureType::Facing& way) {
+    CellPos cell = station.anchor;
+    while (check.At(cell, station.type, way.frame, &station) == PlacementCheck::None) {
+        if (map.lanes.CounterBefore(cell, way.facing) != nullptr) {
+            return cell;
+        }
+        cell = cell.Neighbour(way.facing);
+    }
+    return {};
+}
+
+}  // namespace
 
 bool Building::CanBuild(int32_t id) const {
     if (!shop.records.HasRow(TableId::Furniture, id)) {
@@ -58,20 +78,35 @@ bool Building::LayLane(int32_t type, const IntRect& area) {
         return false;
     }
     planner.Commit();
-    TurnStationsToLanes();
+    BringStationsToLanes();
     if (clears) {
         shop.notices.PlaySound(Notices::Lift);
     }
     return true;
 }
 
-void Building::TurnStationsToLanes() {
+// Where a lane runs farther out than before, a station goes on to it: the shortest way, and if it
+// can in the direction in which it looks.
+void Building::BringStationsToLanes() {
+    const PlacementCheck check(shop.map, shop.keeper);
     for (Facility* station : shop.map.FacilitiesOfGroup(FurnitureType::Station)) {
-        const int frame = shop.map.lanes.CounterOf(*station) != nullptr
-                              ? -1
-                              : shop.map.lanes.FrameTowardsLane(station->Record(), station->anchor);
-        if (frame != -1) {
-            shop.map.MoveObject(*station, frame, station->anchor);
+        if (shop.map.lanes.CounterOf(*station) != nullptr) {
+            continue;
+        }
+        std::vector<FurnitureType::Facing> ways = station->Record().facings;
+        ways.insert(ways.begin(), {station->Facing(), station->frame});
+        std::optional<FurnitureType::Facing> best;
+        CellPos nearest;
+        for (const FurnitureType::Facing& way : ways) {
+            const CellPos cell = FindPlaceAtLane(shop.map, check, *station, way);
+            if (cell.IsSet() &&
+                (!best || cell.Distance(station->anchor) < nearest.Distance(station->anchor))) {
+                best = way;
+                nearest = cell;
+            }
+        }
+        if (best) {
+            shop.map.MoveObject(*station, best->frame, nearest);
         }
     }
 }

@@ -20,7 +20,7 @@ class Building {
     bool Place(int32_t type, int32_t frame, CellPos cell);
     bool LayFloor(int32_t type, const IntRect& area);
     // With LanePlanner::TakeAway lanes are cleared, for nothing. A station whose lane has moved
-    // turns to where it still lies beside it.
+    // turns to it, and follows it within the kitchen.
     bool LayLane(int32_t type, const IntRect& area);
 
     // Turning a thing where it stands is free.
@@ -34,7 +34,7 @@ class Building {
 
   private:
     bool Pay(int32_t price);
-    void TurnStationsToLanes();
+    void BringStationsToLanes();
     void TidyFloors();
 
     Shop& shop;

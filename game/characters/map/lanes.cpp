@@ -206,12 +206,6 @@ Facility* Lanes::CounterBefore(CellPos station, int facing) const {
     return piece != nullptr && piece->IsLane() ? piece : nullptr;
 }
 
-int Lanes::FrameTowardsLane(const FurnitureType& station, CellPos cell) const {
-    const auto found = std::ranges::find_if(
-        station.facings, [&](const auto& way) { return CounterBefore(cell, way.facing); });
-    return found == station.facings.end() ? -1 : found->frame;
-}
-
 IntPoint Lanes::PointOf(const Plate& plate) {
     const Facility& piece = *plate.piece;
     const IntPoint corner = CellToPixel(piece.anchor);

@@ -60,8 +60,6 @@ class Lanes {
     // The lane piece that a cook's station looks at, or null; one that is still to be built, too.
     Facility* CounterOf(const Facility& station) const;
     Facility* CounterBefore(CellPos station, int facing) const;
-    // The first frame in which a station of this type looks at a lane from here; -1 = none does.
-    int FrameTowardsLane(const FurnitureType& station, CellPos cell) const;
 
     // Where a riding plate is, in pixels of the map; it lies 6 pixels above the floor.
     static IntPoint PointOf(const Plate& plate);

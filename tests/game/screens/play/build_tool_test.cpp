@@ -185,6 +185,34 @@ TEST_F(BuildToolTest, ALargerLaneKeepsItsCooks) {
     EXPECT_EQ(lane->GetOffer().name, "2 more seats.");
     lane->Select();
     EXPECT_NE(laneOf(), nullptr);
+    const Link<Facility> served = world.map.cells.FacilityAt({11, 8});
+    ASSERT_EQ(Answer(*lane, {{9, 7}, {14, 10}}), "");
+    EXPECT_FALSE(served.IsLost()) << "its plates would be lost, too";
+
+    // Where it runs farther out on all sides, the station goes on to it, with its cook.
+    const Link<Agent> cook = world.map.cells.FacilityAt({11, 8})->worker;
+    ASSERT_EQ(Answer(*lane, {{8, 6}, {14, 10}, {14, 10}}), "");
+    const Facility& station = *world.map.FacilitiesOfGroup(FurnitureType::Station).front();
+    EXPECT_NE(world.map.lanes.CounterOf(station), nullptr);
+    EXPECT_EQ(station.worker, cook);
+}
+
+TEST_F(BuildToolTest, ALaneThatLeavesItsCookBehindIsNoSurprise) {
+    Facility& station = *world.map.cells.FacilityAt({11, 8});
+    ASSERT_TRUE(world.building.LayLane(LanePlanner::TakeAway, {9, 7, 5, 3}));
+    world.building.TakeAway(station);
+    world.map.MoveObject(*world.map.FacilitiesOfKind(FurnitureType::Reception).front(),
+                         Direction::Left, {15, 13});
+    ASSERT_TRUE(world.building.LayLane(FurnitureType::PlainLane, {10, 8, 3, 3}));
+    ASSERT_TRUE(world.building.Place(FurnitureType::KitchenStation, 0, {11, 9}));
+    for (const CellPos cell : {CellPos{11, 7}, {9, 9}, {13, 9}, {11, 11}}) {  // in his way
+        world.map.PlaceObject(FurnitureType::ColdStore, 0, cell, true);
+    }
+    const auto lane = BuildTool::ForType(world, FurnitureType::PlainLane);
+    EXPECT_EQ(Answer(*lane, {{8, 6}}), "");
+    lane->PointAt({14, 12});
+    EXPECT_EQ(lane->GetOffer().name, "Seats without a cook: 10");
+    EXPECT_TRUE(lane->GetOffer().isDoubtful);
 }
 
 // A station keeps the floor on which it has to stand.
