@@ -46,6 +46,10 @@ struct Uses {
                 if (lane == nullptr || world.map.lanes.Next(*lane) == nullptr) {
                     uses.useless.insert(type.name);
                 }
+            } else if (type.id == FurnitureType::Door) {
+                if (!LeadsIn(world, *piece)) {
+                    uses.useless.insert(type.name);
+                }
             } else if (type.useMode != -1 || type.id == FurnitureType::Reception ||
                        type.id == FurnitureType::Bench) {
                 const bool isFound = FindsWay(world, *piece);
@@ -59,6 +63,13 @@ struct Uses {
         return uses;
     }
 
+    static bool LeadsIn(World& world, const Facility& door) {
+        bool leadsIn = false;
+        for (const CellPos part : CellsOf(door.Footprint())) {
+            leadsIn = leadsIn || world.map.cells.At(part).IsOpen(Opposite(door.Facing()));
+        }
+        return leadsIn;
+    }
     static bool FindsWay(World& world, const Facility& piece) {
         return std::ranges::any_of(world.map.AreaNodes(), [&](const AreaNode& entrance) {
             return world.map.ways.FindRoute(entrance.area.cell, piece.anchor, -1, true)
@@ -149,7 +160,7 @@ class Listener {
             return;
         }
         // Where guests still get to a seat, no smaller loss may hide that of a cook or a reception.
-        const auto stops = [&](const char* name) {
+        const auto stops = [&](const std::string& name) {
             return after.useless.count(name) > before.useless.count(name);
         };
         if (after.seats > 0 && (stops("Kitchen station") || stops("Reception"))) {
@@ -170,7 +181,7 @@ class Listener {
             const auto number = static_cast<size_t>(std::stoi(told.substr(told.find(": ") + 2)));
             ASSERT_GE(number + before.useless.size(), after.useless.size()) << told;
             ASSERT_GT(std::min(number, after.useless.size()), 1U) << told;
-        } else if (after.useless.size() > before.useless.size()) {
+        } else if (std::ranges::any_of(after.useless, stops)) {
             const std::string name = told.substr(told.find(": ") + 2);
             ASSERT_TRUE(isUseless) << told;
             ASSERT_GT(after.useless.count(name), 0U) << told;
