@@ -25,12 +25,13 @@ void FinishBuilding(MapGrid& map) {
     map.TickPieces({});
 }
 
-bool IsIn(const std::vector<ShopOutlook::Piece>& pieces, const ShopOutlook::Piece& piece) {
+template <class T>
+bool IsIn(const std::vector<T>& pieces, const T& piece) {
     return std::ranges::find(pieces, piece) != pieces.end();
 }
 
-std::vector<ShopOutlook::Piece> Without(std::vector<ShopOutlook::Piece> pieces,
-                                        const std::vector<ShopOutlook::Piece>& others) {
+template <class T>
+std::vector<T> Without(std::vector<T> pieces, const std::vector<T>& others) {
     std::erase_if(pieces, [&](const auto& piece) { return IsIn(others, piece); });
     return pieces;
 }
@@ -45,6 +46,10 @@ ShopOutlook ShopOutlook::Of(World& shop) {
     outlook.pieces = stations.size() + map.FacilitiesWithFlag(FurnitureType::Reachable).size();
     std::set<int32_t> chainsWithCook;
     for (const Facility* station : stations) {
+        const Agent* worker = station->worker.Get();
+        outlook.stations.push_back({{station->type, station->anchor},
+                                    station->frame,
+                                    worker != nullptr ? worker->looks : CharacterId()});
         if (HasLane(map, *station)) {
             chainsWithCook.insert(map.lanes.CounterOf(*station)->counter->chain);
         } else {
@@ -88,11 +93,15 @@ std::vector<ShopOutlook::Piece> ShopChange::NewlyPassedBy() const {
 }
 
 std::vector<CellPos> ShopChange::NewlyFarStools() const {
-    std::vector<CellPos> found;
-    std::ranges::copy_if(after.farStools, std::back_inserter(found), [&](CellPos stool) {
-        return std::ranges::count(before.farStools, stool) == 0;
-    });
-    return found;
+    return Without(after.farStools, before.farStools);
+}
+
+std::vector<ShopOutlook::Station> ShopChange::GoneStations() const {
+    return Without(before.stations, after.stations);
+}
+
+std::vector<ShopOutlook::Station> ShopChange::NewStations() const {
+    return Without(after.stations, before.stations);
 }
 
 std::optional<ShopOutlook::Piece> ShopChange::BackInUse() const {

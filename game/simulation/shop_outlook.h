@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "game/characters/map/cell_pos.h"
+#include "game/data/record_id.h"
 
 namespace heron {
 
@@ -30,6 +31,16 @@ struct ShopOutlook {
     std::vector<Piece> useless;
     std::vector<Piece> passedBy;  // by people from the street, who take what is nearer to a door
 
+    // Where cooks work, and who does.
+    struct Station {
+        Piece piece;
+        int32_t frame = 0;
+        CharacterId looks;
+
+        bool operator==(const Station&) const = default;
+    };
+    std::vector<Station> stations;
+
     std::vector<CellPos> stools;     // the lane pieces that have a seat, reached or not
     std::vector<CellPos> farStools;  // of them, those to which no guest gets
     int32_t idleStools = 0;          // of them, those on lanes without a cook's station
@@ -46,6 +57,9 @@ struct ShopChange {
     std::vector<ShopOutlook::Piece> NewlyUseless() const;
     std::vector<ShopOutlook::Piece> NewlyPassedBy() const;
     std::vector<CellPos> NewlyFarStools() const;
+    // Stations that follow their lane are gone from one place and new at another.
+    std::vector<ShopOutlook::Station> GoneStations() const;
+    std::vector<ShopOutlook::Station> NewStations() const;
     // One that can be used again; none when it has only been taken away.
     std::optional<ShopOutlook::Piece> BackInUse() const;
 };

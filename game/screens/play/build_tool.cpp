@@ -317,6 +317,14 @@ void BuildTool::Mark(MapMarks& marks) const {
     if (ShowsPlan()) {
         marks.stools = outlook->after.stools;
     }
+    if (!marks.plan.empty()) {  // a lane, to which stations may go along
+        for (const ShopOutlook::Station& station : outlook->GoneStations()) {
+            marks.plan.push_back({station.piece.anchor, {.isCleared = true}});
+        }
+        for (const auto& [piece, turned, looks] : outlook->NewStations()) {
+            marks.stations.push_back({piece.type, turned, piece.anchor, looks});
+        }
+    }
     for (const ShopOutlook::Piece& piece : outlook->NewlyUseless()) {
         marks.cells.push_back({piece.anchor, MapMarks::Held});
     }

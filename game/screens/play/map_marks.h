@@ -45,6 +45,7 @@ struct MapMarks {
         CharacterId worker{};  // who comes along
     };
     std::optional<Preview> preview;
+    std::vector<Preview> stations;  // that follow a planned lane
 
     // Lanes as they are planned. What would go is not drawn.
     struct PlannedCell {

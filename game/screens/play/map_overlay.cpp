@@ -53,9 +53,9 @@ void DrawPulse(Graphics& g, const MapScene& scene, const MapMarks::Pulse& pulse)
     g.PopBlend();
 }
 
-void DrawPreview(Graphics& g, const MapScene& scene, const MapPainter& painter) {
+void DrawPreview(Graphics& g, const MapScene& scene, const MapPainter& painter,
+                 const MapMarks::Preview& preview) {
     constexpr int Opacity = 200;
-    const MapMarks::Preview& preview = *scene.marks.preview;
     const FurnitureType& type = scene.world.records.Furniture(preview.type);
     MapLayer parts;
     if (type.HasFlag(FurnitureType::FloorPreview) &&
@@ -140,7 +140,10 @@ void DrawMarks(Graphics& g, const MapScene& scene, const MapPainter& painter) {
         DrawPulse(g, scene, *marks.pulse);
     }
     if (marks.preview) {
-        DrawPreview(g, scene, painter);
+        DrawPreview(g, scene, painter, *marks.preview);
+    }
+    for (const MapMarks::Preview& station : marks.stations) {
+        DrawPreview(g, scene, painter, station);
     }
     if (marks.outline) {
         DrawOutline(g, *marks.outline);

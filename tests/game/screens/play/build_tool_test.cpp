@@ -191,10 +191,16 @@ TEST_F(BuildToolTest, ALargerLaneKeepsItsCooks) {
 
     // Where it runs farther out on all sides, the station goes on to it, with its cook.
     const Link<Agent> cook = world.map.cells.FacilityAt({11, 8})->worker;
-    ASSERT_EQ(Answer(*lane, {{8, 6}, {14, 10}, {14, 10}}), "");
+    ASSERT_EQ(Answer(*lane, {{8, 6}}), "");
+    lane->PointAt({14, 10});
+    MapMarks marks;
+    lane->Mark(marks);
+    ASSERT_EQ(Answer(*lane, {{14, 10}, {14, 10}}), "");
     const Facility& station = *world.map.FacilitiesOfGroup(FurnitureType::Station).front();
     EXPECT_NE(world.map.lanes.CounterOf(station), nullptr);
     EXPECT_EQ(station.worker, cook);
+    ASSERT_EQ(marks.stations.size(), 1U);
+    EXPECT_EQ(marks.stations[0].anchor, station.anchor) << "as the plan has shown it";
 }
 
 TEST_F(BuildToolTest, ALaneThatLeavesItsCookBehindIsNoSurprise) {
