@@ -197,7 +197,7 @@ A quiet while #163
 when told
 then mark quiet, wait 1,200, unmark quiet
 
-No answer for a while
+No answer for a while #366
 # told by each scene that comes `soon`, and by those that they should not follow at once
 when told
 then mark answer, wait 1,200, unmark answer
