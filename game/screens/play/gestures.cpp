@@ -117,8 +117,9 @@ void ShopFloor::OnPress(IntPoint place) {
     }
 }
 
-// What stands already is meant by its picture, which may hide the cells behind it. Something new
-// goes to the cell that is touched, and so does what he has in hand, if there is room.
+// What stands already is meant by its picture, which may hide the cells behind it, and while he
+// only looks, a station also by who works there. Something new goes to the cell that is touched,
+// and so does what he has in hand, if there is room.
 CellPos ShopFloor::CellMeantAt(IntPoint point) {
     const CellTable& cells = GetWorld().map.cells;
     const CellPos ground = cells.SeenAt(point);
@@ -126,6 +127,10 @@ CellPos ShopFloor::CellMeantAt(IntPoint point) {
         return ground;
     }
     const CellPos touched = view.TouchedAt(point);
+    const Agent* worker = tool ? nullptr : selection.WorkerAt(point);
+    if (worker && (!touched.IsSet() || CellCenter(touched).y <= worker->display.y)) {
+        return worker->seat->anchor;
+    }
     const bool isForHeld = tool && tool->HasHold() && !Holds(tool->Area(), touched) &&
                            cells.FacilityAt(ground) == nullptr;
     const bool isOnIt = Holds(cells.FootprintAt(touched), ground);

@@ -73,15 +73,20 @@ void LanePlan::PointAt(CellPos cursor) {
         }
     }
     if (const Facility* piece = FindObstacle(world.map, planner)) {
-        obstacle = TextService::GetText("{0} is in the way.", piece->Record().name);
+        obstacle = TextService::GetText("In the way: {0}", piece->Record().name);
     }
 }
 
 const char* LanePlan::Obstacle() const {
-    return planner.ShutsSomethingIn() ? "Guests could not reach everything."
-           : !obstacle.empty()        ? obstacle.c_str()
-           : planner.IsEmpty()        ? "Something stands here already."
-                                      : nullptr;
+    if (planner.ShutsSomethingIn()) {
+        return "Guests could not reach everything.";
+    }
+    if (!obstacle.empty() || !planner.IsEmpty()) {
+        return obstacle.empty() ? nullptr : obstacle.c_str();
+    }
+    // It would lie within the one that is there.
+    return type == LanePlanner::TakeAway ? "Something stands here already."
+                                         : "\"Remove\" makes lanes smaller.";
 }
 
 void LanePlan::Mark(MapMarks& marks, bool showsPlan) const {

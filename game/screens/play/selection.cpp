@@ -30,22 +30,28 @@ IntPoint MiddleOf(const Plate& plate) {
     return {point.x - 1, point.y - 3};
 }
 
-}  // namespace
-
-Agent* Selection::PersonAt(IntPoint point) const {
+// The nearest of those on whose figure the point is.
+Agent* FindPerson(const People::List& people, IntPoint point) {
     Agent* nearest = nullptr;
     int least = std::numeric_limits<int>::max();
-    for (const std::shared_ptr<Agent>& guest : world.people.Guests()) {
-        if (!IsShownOnMap(*guest) || !IsOnFigure(*guest, point)) {
+    for (const std::shared_ptr<Agent>& person : people) {
+        if (!IsShownOnMap(*person) || !IsOnFigure(*person, point)) {
             continue;
         }
-        const int distance = SquaredDistance({guest->display.x, guest->display.y - 15}, point);
+        const int distance = SquaredDistance({person->display.x, person->display.y - 15}, point);
         if (distance < least) {
             least = distance;
-            nearest = guest.get();
+            nearest = person.get();
         }
     }
     return nearest;
+}
+
+}  // namespace
+
+const Agent* Selection::WorkerAt(IntPoint point) const {
+    const Agent* worker = FindPerson(world.people.Staff(), point);
+    return worker != nullptr && worker->seat ? worker : nullptr;
 }
 
 Plate* Selection::PlateNear(IntPoint point, int radius) const {
@@ -68,7 +74,7 @@ Plate* Selection::PlateNear(IntPoint point, int radius) const {
 }
 
 bool Selection::PickAt(IntPoint point, int radius) {
-    if (Agent* found = PersonAt(point)) {
+    if (Agent* found = FindPerson(world.people.Guests(), point)) {
         if (person == found) {
             return false;
         }
@@ -77,7 +83,9 @@ bool Selection::PickAt(IntPoint point, int radius) {
         return true;
     }
     Plate* found = PlateNear(point, radius);
-    if (found == nullptr || plate == found) {
+    const Agent* worker = WorkerAt(point);
+    const bool isHidden = found && worker && MiddleOf(*found).y < worker->display.y;
+    if (found == nullptr || isHidden || plate == found) {
         return false;
     }
     Clear();

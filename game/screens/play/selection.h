@@ -16,6 +16,8 @@ class Selection {
     // another one than before. Where nobody is, the selection stays.
     bool PickAt(IntPoint point, int radius);
     bool IsAt(IntPoint point) const;
+    // Who works there is not picked out; he stands for his station. Null: nobody does.
+    const Agent* WorkerAt(IntPoint point) const;
     void Clear();
 
     // Once a frame: forgets who has left, or has not been under the cursor for a while.
@@ -29,7 +31,6 @@ class Selection {
     IntPoint PlaceOfPerson() const;       // the middle of him
 
   private:
-    Agent* PersonAt(IntPoint point) const;
     Plate* PlateNear(IntPoint point, int radius) const;
 
     const World& world;

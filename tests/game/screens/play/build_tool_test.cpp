@@ -58,7 +58,7 @@ TEST_F(BuildToolTest, SaysWhyNothingCanStandHere) {
              {FurnitureType::Door, {{9, 12}}, "A door takes two pieces of wall on the street."},
              {FurnitureType::Bench, {{12, 14}}, "Guests come in here."},
              {FurnitureType::PlainLane, {{12, 14}}, "Guests come in here."},
-             {FurnitureType::PlainLane, {{9, 7}, {13, 9}}, "Something stands here already."},
+             {FurnitureType::PlainLane, {{9, 7}, {13, 9}}, "\"Remove\" makes lanes smaller."},
              {FurnitureType::PlainLane, {{11, 16}, {13, 18}}, "That is outside the shop."},
              {FurnitureType::PlainLane, {{9, 11}, {11, 13}}, "Guests could not reach everything."},
          }) {
@@ -508,7 +508,7 @@ TEST_F(BuildToolTest, NothingThatWasPaidForIsLostBelowALane) {
     const Link<Facility> station = world.map.FacilitiesOfGroup(FurnitureType::Station).front();
     const int64_t money = world.accounts.Money();
     const auto tool = BuildTool::ForType(world, FurnitureType::PlainLane);
-    EXPECT_EQ(Answer(*tool, {{13, 11}, {15, 13}}), "Cold store is in the way.");
+    EXPECT_EQ(Answer(*tool, {{13, 11}, {15, 13}}), "In the way: Cold store");
     MapMarks marks;
     tool->Mark(marks);
     EXPECT_EQ(std::ranges::count(marks.cells, MapMarks::CellMark{{14, 11}, MapMarks::Held}), 1);
@@ -516,7 +516,7 @@ TEST_F(BuildToolTest, NothingThatWasPaidForIsLostBelowALane) {
 
     // What is left of a lane would close over the cook's place.
     EXPECT_EQ(Answer(*BuildTool::ForClearing(world), {{9, 7}, {13, 7}}),
-              "Kitchen station is in the way.");
+              "In the way: Kitchen station");
     EXPECT_FALSE(store.IsLost());
     EXPECT_FALSE(station.IsLost());
     EXPECT_EQ(world.accounts.Money(), money);

@@ -127,6 +127,27 @@ TEST_P(TouchTest, ACrownOpensThePageOfItsTreeAndSoDoesAKeyAfterwards) {
     EXPECT_TRUE(showsTree());
 }
 
+// Their heads are seen before the lane behind them, and the plates on it.
+TEST_P(TouchTest, AHeadOpensThePageOfTheStationWhereItsOwnerWorks) {
+    int heads = 0;
+    for (const std::shared_ptr<Agent>& worker : World().people.Staff()) {
+        if (worker->activity != Agent::AtStation || !worker->seat) {
+            continue;
+        }
+        const IntPoint head{worker->display.x, worker->display.y - 22};
+        LookAt({head.x + 50, head.y});
+        Touch(head);
+        Frames(2);
+        ASSERT_TRUE(TopMenu()) << worker->seat->Record().name;
+        EXPECT_EQ(TopMenu()->mode, MenuMode::ThingPage);
+        EXPECT_EQ(shop->Map().CursorCell(), worker->seat->anchor);
+        CloseAll();
+        Frames(10);
+        ++heads;
+    }
+    EXPECT_GT(heads, 3);
+}
+
 TEST_P(TouchTest, ATreeMovesByItsCrown) {
     const Link<Facility> machine = &Only(Type::CapsuleMachine);
     const Link<Facility> tree = PlantTreeBefore(*machine);
