@@ -129,7 +129,7 @@ CellPos ShopFloor::CellMeantAt(IntPoint point) {
     const CellPos touched = view.TouchedAt(point);
     const Agent* worker = tool ? nullptr : selection.WorkerAt(point);
     if (worker && (!touched.IsSet() || CellCenter(touched).y <= worker->display.y)) {
-        return worker->seat->anchor;
+        return worker->target->anchor;
     }
     const bool isForHeld = tool && tool->HasHold() && !Holds(tool->Area(), touched) &&
                            cells.FacilityAt(ground) == nullptr;

@@ -51,7 +51,8 @@ Agent* FindPerson(const People::List& people, IntPoint point) {
 
 const Agent* Selection::WorkerAt(IntPoint point) const {
     const Agent* worker = FindPerson(world.people.Staff(), point);
-    return worker != nullptr && worker->seat ? worker : nullptr;
+    const bool isSeen = worker != nullptr && !world.contests.IsThere(worker->typeIndex);
+    return isSeen && worker->target ? worker : nullptr;
 }
 
 Plate* Selection::PlateNear(IntPoint point, int radius) const {

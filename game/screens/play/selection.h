@@ -16,7 +16,8 @@ class Selection {
     // another one than before. Where nobody is, the selection stays.
     bool PickAt(IntPoint point, int radius);
     bool IsAt(IntPoint point) const;
-    // Who works there is not picked out; he stands for his station. Null: nobody does.
+    // Who works there is not picked out; he stands for his station, or for the test kitchen while
+    // he invents a dish. Null: nobody does.
     const Agent* WorkerAt(IntPoint point) const;
     void Clear();
 

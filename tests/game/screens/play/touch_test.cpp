@@ -128,24 +128,27 @@ TEST_P(TouchTest, ACrownOpensThePageOfItsTreeAndSoDoesAKeyAfterwards) {
 }
 
 // Their heads are seen before the lane behind them, and the plates on it.
-TEST_P(TouchTest, AHeadOpensThePageOfTheStationWhereItsOwnerWorks) {
-    int heads = 0;
+TEST_P(TouchTest, AHeadOpensThePageOfThePlaceWhereItsOwnerWorks) {
+    ASSERT_TRUE(World().testKitchen.InWork());
+    std::set<int32_t> places;
     for (const std::shared_ptr<Agent>& worker : World().people.Staff()) {
-        if (worker->activity != Agent::AtStation || !worker->seat) {
+        if (worker->activity != Agent::AtStation && worker->activity != Agent::Inventing) {
             continue;
         }
         const IntPoint head{worker->display.x, worker->display.y - 22};
         LookAt({head.x + 50, head.y});
         Touch(head);
         Frames(2);
-        ASSERT_TRUE(TopMenu()) << worker->seat->Record().name;
+        ASSERT_TRUE(TopMenu()) << worker->target->Record().name;
         EXPECT_EQ(TopMenu()->mode, MenuMode::ThingPage);
-        EXPECT_EQ(shop->Map().CursorCell(), worker->seat->anchor);
+        EXPECT_EQ(shop->Map().CursorCell(), worker->target->anchor);
+        places.insert(worker->target->type);
         CloseAll();
         Frames(10);
-        ++heads;
     }
-    EXPECT_GT(heads, 3);
+    EXPECT_TRUE(places.contains(Type::KitchenStation));
+    EXPECT_TRUE(places.contains(Type::TestKitchen));
+    EXPECT_TRUE(places.contains(Type::Reception));
 }
 
 TEST_P(TouchTest, ATreeMovesByItsCrown) {
